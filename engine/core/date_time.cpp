@@ -28,7 +28,7 @@ void AppendPadded(std::string& out, int64_t number, int digits) {
 }
 
 constexpr int64_t Real = -1;
-std::atomic<int64_t> deviceTicks = Real; // also read by the game's servers, on their thread
+std::atomic<int64_t> deviceTicks = Real; // atomic, as the built-in servers read it on their own thread
 }
 
 TimeSpan TimeSpan::FromSeconds(double seconds) {
@@ -66,7 +66,7 @@ DateTime DateTime::FromUnixSeconds(double seconds) { return DateTime(UnixEpochTi
 TimeSpan DateTime::ZoneOffset() const {
     const std::time_t seconds = (_ticks - UnixEpochTicks) / TimeSpan::TicksPerSecond;
     std::tm local{};
-    tzset(); // the computer may have travelled since the last time
+    tzset(); // the time zone may have changed since the last call
     if (!localtime_r(&seconds, &local)) return {};
     return {int64_t(local.tm_gmtoff) * TimeSpan::TicksPerSecond};
 }
@@ -74,7 +74,7 @@ TimeSpan DateTime::ZoneOffset() const {
 DateTime DateTime::ToLocal() const { return _kind == Kind::Local ? *this : (*this + ZoneOffset()).WithKind(Kind::Local); }
 DateTime DateTime::ToUtc() const {
     if (_kind == Kind::Utc) return *this;
-    // The offset belongs to the moment in UTC, so correct the first guess once: it matters on the days when clocks change.
+    // `ZoneOffset` expects UTC, so the first result is only a guess. Correcting it once matters on the days when the clocks change.
     const DateTime guess = *this - ZoneOffset();
     return (*this - guess.ZoneOffset()).WithKind(Kind::Utc);
 }

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-/// A length of time in ticks of 100 ns. Its parts are truncated towards zero and carry its sign.
+/// A duration in ticks of 100 ns. Its parts, such as `Hours`, are truncated towards zero and carry its sign.
 struct TimeSpan {
     static constexpr int64_t TicksPerMillisecond = 10'000;
     static constexpr int64_t TicksPerSecond = 10'000'000;
@@ -34,8 +34,8 @@ struct TimeSpan {
     constexpr auto operator<=>(const TimeSpan&) const = default;
 };
 
-/// A moment: ticks of 100 ns since the first day of year 1, and whose clock it was read from. Additions stop at the first
-/// and the last moment. Comparisons look at the ticks alone.
+/// A point in time: ticks of 100 ns since the start of the year 1, and the kind of clock that it was read from. Arithmetic stops at
+/// the first and last possible time. Comparisons ignore the kind.
 class DateTime {
 public:
     CLASS_ENUM(Kind, Unspecified, Utc, Local)
@@ -48,12 +48,12 @@ public:
                  : ticks > MaxTicks ? MaxTicks
                                     : ticks),
           _kind(kind) {}
-    /// Parts out of range are clamped to the nearest real date.
+    /// Fields out of range are clamped to the nearest valid date.
     DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, Kind kind = Kind::Unspecified);
 
-    /// The device's clock. Tests may set and move it; it then stands still by itself.
+    /// The device's clock in UTC. Tests can set it; from then on it doesn't advance by itself.
     static DateTime UtcNow();
-    /// The same moment in the device's zone.
+    /// The current time in the device's time zone.
     static DateTime Now() { return UtcNow().ToLocal(); }
     static void SetDeviceTime(DateTime utc);
     static void UseRealDeviceTime();
@@ -61,18 +61,18 @@ public:
     static constexpr DateTime MaxValue() { return DateTime(MaxTicks); }
     static DateTime FromUnixSeconds(double seconds);
 
-    /// "2024-05-01T12:30:15.25", with up to 7 digits behind the point; UTC ends with Z, local time with its distance: +03:00.
+    /// "2024-05-01T12:30:15.25", with up to 7 decimals; UTC ends with Z, local time with its offset: +03:00.
     std::string ToIso() const;
-    /// The same way back. A local time is brought into the device's zone. False when the text is none.
+    /// Parses the format of `ToIso`; false if the text is invalid. A time with an offset is converted to the device's time zone.
     static bool ParseIso(std::string_view text, DateTime& date);
 
     constexpr int64_t Ticks() const { return _ticks; }
     constexpr Kind GetKind() const { return _kind; }
     constexpr DateTime WithKind(Kind kind) const { return DateTime(_ticks, kind); }
-    /// An unspecified moment counts as UTC here and as local in `ToUtc`.
+    /// Treats a time of unspecified kind as UTC; `ToUtc` treats it as local.
     DateTime ToLocal() const;
     DateTime ToUtc() const;
-    /// How far local clocks are ahead of UTC at this moment.
+    /// Local time minus UTC at this point in time.
     TimeSpan ZoneOffset() const;
 
     int Year() const;

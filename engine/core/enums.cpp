@@ -27,7 +27,7 @@ int EnumTable::Add(std::string name) {
 }
 
 std::optional<int> EnumTable::FindForeign(std::string_view name) const {
-    constexpr size_t Most = 100; // more are no names, but a damaged text
+    constexpr size_t Most = 100; // more unknown names than this mean a corrupt file
     const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; };
     if (!_keepsForeign || name.empty() || !std::ranges::all_of(name, isLetter)) return {};
     const auto found = std::ranges::find(_foreign, name);

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-/// The members of one enum with their names, in the order in which they were written.
+/// The names and values of one enum's members, in the order of their declaration.
 class EnumTable {
 public:
     struct Member {
@@ -14,20 +14,21 @@ public:
         int value;
     };
 
-    /// `members` is the text between the braces: names, some followed by "= number".
+    /// `members` is the text between the enum's braces: names, some followed by "= number".
     EnumTable(std::string_view name, std::string_view members);
 
     std::string_view Name() const { return _name; }
     const std::vector<Member>& Members() const { return _members; }
     const Member* Find(int value) const;
     const Member* Find(std::string_view name) const;
-    /// Another member, with the next free number unless it is there already. Only before `main`: readers keep what they found.
+    /// Adds a member with the next free number, or returns the one it has. Call it only before `main`, since readers cache members.
     int Add(std::string name);
 
-    /// From now on saved records keep members that only a newer version knows. A name gets a number for this run; `Find` gives none of them.
+    /// Makes saved records keep members that only a newer version of the game knows. Each unknown name gets a number for this run, but
+    /// `Find` doesn't return it.
     void KeepForeign() { _keepsForeign = true; }
     bool KeepsForeign() const { return _keepsForeign; }
-    /// Nothing when they aren't kept, or when it can't be a name.
+    /// Returns the number of an unknown name; nullopt if such names aren't kept, or if the text can't be a name.
     std::optional<int> FindForeign(std::string_view name) const;
     const std::string* ForeignName(int value) const;
 
@@ -46,17 +47,17 @@ private:
         return table;                                                                                                                                \
     }
 
-/// An enum that knows its names: ENUM(Effects, Shock = 11, Revive = 200). Values are whole numbers.
+/// Defines an enum class that knows the names of its members: ENUM(Effects, Shock = 11, Revive = 200). Values must be plain integers.
 #define ENUM(Name, ...)                                                                                                                              \
     enum class Name : int { __VA_ARGS__ };                                                                                                           \
     [[maybe_unused]] inline ENUM_TABLE(Name, #Name, #__VA_ARGS__)
 
-/// The same inside a class.
+/// `ENUM` for use inside a class.
 #define CLASS_ENUM(Name, ...)                                                                                                                        \
     enum class Name : int { __VA_ARGS__ };                                                                                                           \
     [[maybe_unused]] friend ENUM_TABLE(Name, #Name, #__VA_ARGS__)
 
-/// The same for numbers that have names; they belong into a namespace of their own.
+/// `ENUM` for an unscoped enum, whose members convert to int. Put it into a namespace of its own.
 #define NUMBERS(Name, ...)                                                                                                                           \
     enum Name : int { __VA_ARGS__ };                                                                                                                 \
     [[maybe_unused]] inline ENUM_TABLE(Name, #Name, #__VA_ARGS__)
@@ -66,7 +67,7 @@ concept NamedEnum = requires(T value) {
     EnumTableOf(value);
 };
 
-/// The member's name; a value without one gives its number.
+/// Returns the member's name, or the number if no member has this value.
 template<NamedEnum T> std::string EnumName(T value) {
     const auto* member = EnumTableOf(value).Find(int(value));
     return member ? member->name : std::to_string(int(value));

@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-/// Ends one handler earlier than its owner does. May be dropped, copied and ended twice.
+/// A handle to remove an event handler before its owner is destroyed. Dropping the handle does nothing; ending it twice is harmless.
 class Subscription {
 public:
     Subscription() = default;
@@ -25,8 +25,8 @@ private:
     std::weak_ptr<bool> _active;
 };
 
-/// Tells its handlers, in the order in which they were added. Those added while it is raised wait for the next time,
-/// those ended or whose owner is gone are skipped. Copies of an event start without handlers.
+/// Calls its handlers in the order in which they were added. Handlers added during a call wait for the next one; ended ones and those
+/// whose owner was destroyed are skipped. A copy of an event starts without handlers.
 template<class... Args> class Event {
 public:
     using Handler = std::function<void(Args...)>;
@@ -35,18 +35,18 @@ public:
     Event(const Event&) {}
     Event& operator=(const Event&) { return *this; }
 
-    /// The handler ends with its owner.
+    /// Adds a handler that ends when its owner is destroyed.
     Subscription Add(const Tracked& owner, Handler handler) { return Insert(Ref<const Tracked>(&owner), true, std::move(handler)); }
     template<class T> Subscription Add(T& owner, void (T::*method)(Args...)) {
         return Add(owner, Handler([target = &owner, method](Args... args) { (target->*method)(args...); }));
     }
-    /// For listeners that live as long as the program.
+    /// Adds a handler without an owner, for listeners that live as long as the program.
     Subscription AddForever(Handler handler) { return Insert({}, false, std::move(handler)); }
 
     /// Ends all handlers of one owner.
     void Remove(const Tracked& owner) {
         if (!_list) return;
-        const std::shared_ptr<List> list = _list; // the event itself may belong to a handler
+        const std::shared_ptr<List> list = _list; // destroying a handler may destroy the event itself
         for (auto& entry : list->entries)
             if (entry->owner == &owner) entry->active = false;
         list->Tidy();
@@ -93,7 +93,7 @@ private:
             size_t kept = 0;
             for (size_t i = 0; i < entries.size(); ++i)
                 if (entries[i]->IsActive()) std::swap(entries[kept++], entries[i]);
-            // One by one: what a handler holds ends with it, and may come back here.
+            // One at a time: destroying a handler destroys its captures, and their destructors may call this again.
             while (!entries.empty() && !entries.back()->IsActive()) {
                 const std::shared_ptr<Entry> gone = std::move(entries.back());
                 entries.pop_back();

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-/// The fields of one object as a list, in the order of their description.
+/// Collects the fields of one object into a list, in the order in which its class lists them.
 struct FieldList : FieldVisitor {
     struct Slot {
         const char* name;
@@ -14,7 +14,7 @@ struct FieldList : FieldVisitor {
     std::vector<Slot> slots;
 
     void Field(const char* name, void* value, const Type& type) override { slots.push_back({name, value, &type}); }
-    /// By its name, with or without the leading underscore; null when there is none.
+    /// Finds a field by name, with or without the leading underscore; null if there is none.
     const Slot* Find(std::string_view name) const {
         const auto found =
             std::ranges::find_if(slots, [&](const Slot& slot) { return name == slot.name || (*slot.name == '_' && name == slot.name + 1); });

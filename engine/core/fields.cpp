@@ -4,7 +4,7 @@
 #include "engine/core/text.h"
 
 namespace {
-/// Numbers parted by commas or blanks; false when there are others than `count`.
+/// Parses exactly `count` numbers, separated by commas or whitespace; returns false for anything else.
 bool ParseNumbers(std::string_view text, float* numbers, int count) {
     for (int i = 0; i < count; ++i) {
         text = Trim(text);
@@ -71,7 +71,7 @@ std::string FormatValue(const Color& value) {
 }
 
 std::string SimpleName(std::string_view prettyFunction) {
-    // "std::string TypeName() [with T = A::B<C>; std::string = ...]"
+    // g++ gives "std::string TypeName() [with T = A::B<C>; std::string = ...]"
     const auto start = prettyFunction.find("T = ") + 4;
     std::string_view name = prettyFunction.substr(start, prettyFunction.find_first_of(";]", start) - start);
     const auto scope = name.substr(0, name.find('<')).rfind("::");

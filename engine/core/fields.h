@@ -18,7 +18,7 @@ struct Vec3;
 struct Quat;
 struct Color;
 
-/// What a reader or writer needs to know of a field's type. One exists for each type, for the whole run.
+/// Describes a field's type, for generic code that reads, writes or copies fields. There is one static instance per type.
 struct Type {
     enum class Kind {
         Bool,
@@ -29,17 +29,17 @@ struct Type {
         Text,
         Date,
         Span,
-        Enum,      ///< `names`; stored as int
-        Value,     ///< a small value written as one text, such as a vector: `parse`, `format`
-        Object,    ///< a class with fields: `visit`
-        List,      ///< a std::vector: `count`, `at`, `add`, `clear`, `item`
-        Optional,  ///< a std::optional: `item`, `inner`, `make`, `clear`
-        Pointer,   ///< a std::shared_ptr or std::unique_ptr to a value: as Optional
-        Reference, ///< a Ref: the value is a RefBase, `name` the class that it may lead to
+        Enum,      ///< stored as int; uses `names`
+        Value,     ///< a small value written as one string, such as a vector; uses `parse`, `format`
+        Object,    ///< a class with fields; uses `visit`
+        List,      ///< a std::vector; uses `count`, `at`, `add`, `clear`, `item`
+        Optional,  ///< a std::optional; uses `item`, `inner`, `make`, `clear`
+        Pointer,   ///< a std::shared_ptr or std::unique_ptr to a value; uses the same as Optional
+        Reference, ///< a Ref, accessed as RefBase; `name` is the class that it can refer to
     };
 
     Kind kind;
-    std::string name; ///< the simple class name, without scopes; of a pointer or optional that of its content
+    std::string name; ///< class name without scopes; for a list, pointer or optional, that of its content
     size_t size;
     const EnumTable* names = nullptr;
     const Type* item = nullptr;
@@ -49,16 +49,16 @@ struct Type {
     std::string (*format)(const void* value) = nullptr;
     size_t (*count)(const void* list) = nullptr;
     void* (*at)(void* list, size_t index) = nullptr;
-    void* (*add)(void* list) = nullptr;                 ///< appends an item as its class makes it
-    void* (*inner)(void* value) = nullptr;              ///< the content of an optional or pointer, null when there is none
-    void* (*make)(void* value) = nullptr;               ///< puts a new content in
+    void* (*add)(void* list) = nullptr;                 ///< appends a default item and returns it
+    void* (*inner)(void* value) = nullptr;              ///< returns the content of an optional or pointer, or null
+    void* (*make)(void* value) = nullptr;               ///< replaces the content by a default value and returns it
     void (*clear)(void* value) = nullptr;               ///< empties a list, optional or pointer
-    void (*copy)(void* to, const void* from) = nullptr; ///< null for what can't be copied
+    void (*copy)(void* to, const void* from) = nullptr; ///< null if the type can't be copied
 };
 
 template<class T> const Type& TypeOf();
 
-/// Walks the fields of an object, base classes first, in the order of their description.
+/// Visits the fields of an object, base classes first, in the order in which the classes list them.
 class FieldVisitor {
 public:
     virtual ~FieldVisitor() = default;
@@ -76,7 +76,7 @@ public:
 #define FIELDS_AGAIN() FIELDS_EACH
 #define FIELDS_VISIT(field) visitor(#field, field);
 
-/// The one description of a class: readers, writers, copies and debug views walk it. Ends the class; up to 250 fields.
+/// Lists the fields of a class (at most 86) for reading, writing, copying and debug views. Members declared after it are public.
 #define FIELDS(...)                                                                                                                                  \
 public:                                                                                                                                              \
     using FieldsBase = void;                                                                                                                         \
@@ -84,7 +84,7 @@ public:                                                                         
         __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(FIELDS_VISIT, __VA_ARGS__)))                                                                            \
     }
 
-/// The same for a class whose base has fields too. Components always use this one, naming their direct base.
+/// `FIELDS` for a class whose base has fields too. Components always use this one, naming their direct base.
 #define FIELDS_OF(Base, ...)                                                                                                                         \
 public:                                                                                                                                              \
     using FieldsBase = Base;                                                                                                                         \
@@ -98,17 +98,17 @@ concept HasFields = requires(T& value, FieldVisitor& visitor) {
     value.VisitFields(visitor);
 };
 
-/// How the small values of `Kind::Value` are written; add an overload pair beside a new one.
+/// Text form of the `Kind::Value` types. A new type needs its own pair of overloads.
 bool ParseValue(Vec2& value, std::string_view text);
 bool ParseValue(Vec3& value, std::string_view text);
-bool ParseValue(Quat& value, std::string_view text);  ///< as angles
+bool ParseValue(Quat& value, std::string_view text);  ///< Euler angles in degrees
 bool ParseValue(Color& value, std::string_view text); ///< #RRGGBB or #RRGGBBAA
 std::string FormatValue(const Vec2& value);
 std::string FormatValue(const Vec3& value);
 std::string FormatValue(const Quat& value);
 std::string FormatValue(const Color& value);
 
-/// The class name as written in the source, without namespaces and enclosing classes.
+/// Extracts the class name from __PRETTY_FUNCTION__, without namespaces and enclosing classes.
 std::string SimpleName(std::string_view prettyFunction);
 template<class T> std::string TypeName() { return SimpleName(__PRETTY_FUNCTION__); }
 

@@ -20,7 +20,7 @@ std::string Variable(const char* name) {
     return value ? value : "";
 }
 
-/// Some launchers don't say where it is. The saved game would lie wherever they stand.
+/// The user's home folder. Some launchers don't set HOME; saved games would then end up in the working directory.
 std::string Home() {
     if (std::string home = Variable("HOME"); !home.empty()) return home;
     static const std::string known = [] {
@@ -30,7 +30,7 @@ std::string Home() {
     return known;
 }
 
-/// Empty while the user's own are meant. Others may ask while the program ends.
+/// The folder of the temporary copies; empty if this run uses the originals. Never destroyed, as it may be read during exit.
 fs::path& Copies() {
     static fs::path& folder = *new fs::path();
     return folder;
@@ -38,7 +38,7 @@ fs::path& Copies() {
 
 fs::path UserFolder(const char* xdg, const char* fallback, const char* below) {
     const std::string home = Variable("AUTOVORE_HOME");
-    const fs::path own = Variable(xdg); // a relative one would be another folder wherever the game is started, so it doesn't count
+    const fs::path own = Variable(xdg); // ignored if relative, since it would depend on the working directory
     const fs::path folder = !home.empty() ? fs::path(home) / below : own.is_absolute() ? own / "autovore" : fs::path(Home()) / fallback / "autovore";
     std::error_code error;
     fs::create_directories(folder, error);
@@ -75,7 +75,7 @@ void PlayWithCopies() {
         std::error_code error;
         fs::create_directory(place, error);
         fs::copy(own, place, fs::copy_options::recursive, error);
-        if (error) Log::Error("{} can't be copied: {}", own.string(), error.message()); // it plays all the same
+        if (error) Log::Error("{} can't be copied: {}", own.string(), error.message()); // the game runs without them
     };
     copy(Data(), "data");
     copy(Config(), "config");
@@ -92,14 +92,14 @@ std::optional<std::string> Read(const fs::path& path) {
     std::string text;
     char piece[65536];
     while (file.read(piece, sizeof piece), file.gcount() > 0) text.append(piece, size_t(file.gcount()));
-    if (file.bad()) return std::nullopt; // a folder, or a disk that fails on the way
+    if (file.bad()) return std::nullopt; // the path is a folder, or the disk failed midway
     return text;
 }
 
 namespace {
 std::atomic<bool> isDiskFull = false;
 
-/// A full disk refuses dozens of files; one line says it all.
+/// Logs a failed write. A full disk is logged only once, since dozens of files may fail.
 void TellOfFailure(const fs::path& path, int reason) {
     const bool isFull = reason == ENOSPC || reason == EDQUOT;
     if (!isFull) Log::Error("{} can't be written", path.string());
@@ -129,7 +129,7 @@ bool Replace(const fs::path& path, std::string_view bytes, bool isSynced) {
     for (const fs::path& what : {path, path.has_parent_path() ? path.parent_path() : fs::path(".")}) {
         const int named = ::open(what.c_str(), O_RDONLY | O_CLOEXEC);
         if (named < 0) continue;
-        ::fsync(named); // else the new name itself could be lost, or on a stick what it stands for
+        ::fsync(named); // otherwise a power cut could undo the rename, or on a USB stick lose the content
         ::close(named);
     }
     return true;

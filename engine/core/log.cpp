@@ -14,7 +14,7 @@ struct State {
 };
 
 State& Get() {
-    static State& state = *new State(); // threads may write until the very end
+    static State& state = *new State(); // never destroyed, as threads may log during exit
     return state;
 }
 
@@ -38,7 +38,7 @@ void Write(Kind kind, std::string text) {
     telling = true;
     try {
         receiver({kind, std::move(text)});
-    } catch (...) { // a broken receiver must not break whoever logs
+    } catch (...) { // exceptions of the receiver must not reach the code that logs
     }
     telling = false;
 }

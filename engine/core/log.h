@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-/// What the program tells its developers. It goes to standard error, from `PrintFrom` on; the newest entries can all be read back.
+/// Messages for developers. They are printed to standard error, and the newest ones are kept for reading back.
 namespace Log {
 enum class Kind { Info, Warning, Error };
 
@@ -24,13 +24,13 @@ template<class... Arguments> void Error(std::string_view pattern, const Argument
     Write(Kind::Error, Format(pattern, arguments...));
 }
 
-/// The newest entries (at most 1,000), oldest first. May be called from any thread, like writing.
+/// Returns the newest entries, at most 1,000, oldest first. Thread-safe, like writing.
 std::vector<Entry> Entries();
 /// True when an entry of that kind contains the text.
 bool Contains(Kind kind, std::string_view part);
 void Clear();
-/// Entries below this kind aren't printed: players and tests want to see only what is wrong.
+/// Sets the lowest kind that is printed: players and tests only want to see problems.
 void PrintFrom(Kind kind);
-/// Told of each entry, on the thread that writes it. What the receiver logs itself isn't told again.
+/// Sets a function that is called for each new entry, on the thread that logs it. It isn't called for what it logs itself.
 void SetReceiver(std::function<void(const Entry&)> receiver);
 }

@@ -35,7 +35,7 @@ Quat Quat::AngleAxis(float degrees, Vec3 axis) {
 }
 
 Quat Quat::Euler(Vec3 degrees) {
-    // Yaw times pitch times roll, without the parts of them that are 0. Most turns are about one axis alone.
+    // Yaw times pitch times roll, multiplied out. Angles of 0 need no sine and cosine: most rotations are about one axis.
     struct Half {
         float sin = 0, cos = 1;
         explicit Half(float degrees) {

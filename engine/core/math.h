@@ -40,7 +40,7 @@ struct Vec3 {
     constexpr Vec3 operator-(Vec3 o) const { return {x - o.x, y - o.y, z - o.z}; }
     constexpr Vec3 operator-() const { return {-x, -y, -z}; }
     constexpr Vec3 operator*(float k) const { return {x * k, y * k, z * k}; }
-    constexpr Vec3 operator*(Vec3 o) const { return {x * o.x, y * o.y, z * o.z}; } // by component
+    constexpr Vec3 operator*(Vec3 o) const { return {x * o.x, y * o.y, z * o.z}; } // per component
     constexpr Vec3 operator/(float k) const { return {x / k, y / k, z / k}; }
     constexpr Vec3& operator+=(Vec3 o) { return *this = *this + o; }
     constexpr Vec3& operator-=(Vec3 o) { return *this = *this - o; }
@@ -65,7 +65,7 @@ constexpr Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x 
 inline float Distance(Vec3 a, Vec3 b) { return (a - b).Length(); }
 
 inline float Clamp01(float v) { return v < 0 ? 0 : v > 1 ? 1 : v; }
-/// Between `a` (t = 0) and `b` (t = 1); t is clamped.
+/// Interpolates from `a` (t = 0) to `b` (t = 1); t is clamped.
 inline float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
 inline Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * Clamp01(t); }
 inline Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * Clamp01(t); }
@@ -74,9 +74,9 @@ float MoveTowards(float from, float to, float step);
 Vec3 MoveTowards(Vec3 from, Vec3 to, float step);
 /// The smaller angle between two directions, 0 to 180; 0 when either has no length.
 float Angle(Vec3 a, Vec3 b);
-/// The same with a sign: positive when `b` is clockwise of `a`, seen along -axis (to the right, for the up axis).
+/// `Angle` with a sign: positive if `b` is clockwise from `a`, looking along -axis (for the up axis: to the right).
 float SignedAngle(Vec3 a, Vec3 b, Vec3 axis);
-/// An angle brought into -180 to 180.
+/// Wraps an angle to the range of -180 to 180.
 float WrapAngle(float degrees);
 
 struct Quat {
@@ -85,7 +85,7 @@ struct Quat {
     static Quat Euler(Vec3 degrees); // x pitch, y yaw, z roll
     static Quat Euler(float pitch, float yaw, float roll) { return Euler(Vec3{pitch, yaw, roll}); }
     static Quat AngleAxis(float degrees, Vec3 axis);
-    /// Looks along `forward`; identity when that has no length.
+    /// The rotation that looks along `forward`; identity if that has no length.
     static Quat Look(Vec3 forward, Vec3 up = Vec3::Up());
     static Quat FromTo(Vec3 from, Vec3 to);
 
@@ -112,7 +112,7 @@ struct Pose {
     constexpr bool operator==(const Pose&) const = default;
 };
 
-/// sRGB parts and opacity, 0 to 1, as a person writes them.
+/// sRGB colour and opacity, each component 0 to 1.
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
 
@@ -122,7 +122,7 @@ struct Color {
     }
     constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
     constexpr bool operator==(const Color&) const = default;
-    /// The parts in linear light, as the renderer reckons.
+    /// Converts sRGB to linear light, which the renderer computes with.
     Color Linear() const;
 };
 
@@ -132,7 +132,7 @@ inline Color Lerp(Color a, Color b, float t) {
 }
 
 struct Rect {
-    float x = 0, y = 0, width = 0, height = 0; // x, y: the lower left corner
+    float x = 0, y = 0, width = 0, height = 0; // x, y: lower left corner
 
     constexpr bool Contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
     constexpr Vec2 Center() const { return {x + width / 2, y + height / 2}; }
@@ -150,7 +150,7 @@ struct Bounds {
     }
 };
 
-/// Column-major, as the graphics API takes it.
+/// Column-major, as OpenGL expects.
 struct Mat4 {
     float m[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 
@@ -161,12 +161,12 @@ struct Mat4 {
     Mat4 Inverse() const;
 };
 
-/// The number behind a name: animator parameters, materials and sounds are looked up by it.
+/// Hashes a name to the id by which animator parameters, materials and sounds are found.
 constexpr uint32_t NameId(std::string_view name) {
     uint32_t hash = 2166136261u;
     for (const char c : name) hash = (hash ^ uint8_t(c)) * 16777619u;
     return hash;
 }
 
-/// Cuts towards zero; what does not fit, or is not a number, becomes the nearest limit or 0.
+/// Truncates towards zero. Numbers out of range become the nearest limit, NaN becomes 0.
 int ToInt(double value);

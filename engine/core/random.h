@@ -2,13 +2,13 @@
 
 #include <cstdint>
 
-/// The game's one source of chance. The same seed gives the same game.
+/// The game's random generator. The same seed gives the same game.
 namespace Random {
 void Seed(uint64_t seed);
-/// A whole number from `min` up to, but without, `max`; `min` when the range is empty.
+/// Random integer from `min` to `max` - 1; `min` if the range is empty.
 int Range(int min, int max);
-/// Both ends can come out.
+/// Random number from `min` to `max`, both included.
 float Range(float min, float max);
-/// 0 to 1, both ends included.
+/// Random number from 0 to 1, both included.
 float Value();
 }

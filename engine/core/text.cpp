@@ -18,7 +18,7 @@ template<class T> std::optional<T> Parse(std::string_view text) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc{} || end != text.data() + text.size()) return std::nullopt;
     if constexpr (std::is_floating_point_v<T>)
-        if (!std::isfinite(value)) return std::nullopt; // "nan" and "inf" are words
+        if (!std::isfinite(value)) return std::nullopt; // from_chars also accepts "nan" and "inf"
     return value;
 }
 }

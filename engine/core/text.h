@@ -5,29 +5,30 @@
 #include <string>
 #include <string_view>
 
-// Numbers and texts, never touched by the locale.
+// Conversions between numbers and text, independent of the locale.
 
 /// The shortest text that reads back as the same number.
 std::string ToText(float value);
 std::string ToText(double value);
 std::string ToText(int64_t value);
 
-/// The whole text must be the number; surrounding blanks are allowed. None when it isn't one, isn't finite or doesn't fit.
+/// Parses a text that holds only a number, perhaps with whitespace around it. Returns nullopt if it doesn't, or if the number is out
+/// of range or not finite.
 std::optional<int> ParseInt(std::string_view text);
 std::optional<int64_t> ParseLong(std::string_view text);
 std::optional<float> ParseFloat(std::string_view text);
 std::optional<double> ParseDouble(std::string_view text);
-/// "true", "false", "1" or "0".
+/// Accepts "true", "false", "1" and "0".
 std::optional<bool> ParseBool(std::string_view text);
 
 std::string_view Trim(std::string_view text);
-/// Takes what stands before the separator off the text, and the separator with it; all of the text when it has none.
+/// Removes and returns the part before the first separator, and drops the separator. Takes the whole text if there is none.
 std::string_view TakeBefore(std::string_view& text, char separator);
-std::string ToLower(std::string_view text); // ASCII letters only
-/// Takes the first letter off a UTF-8 text that isn't empty. What is none becomes the replacement sign.
+std::string ToLower(std::string_view text); // changes ASCII letters only
+/// Removes and returns the first character of a UTF-8 text, which must not be empty. Invalid bytes give U+FFFD.
 uint32_t TakeLetter(std::string_view& text);
 
-/// One value to be put into a text by `Format`.
+/// An argument of `Format`, converted to text.
 class FormatArgument {
 public:
     FormatArgument(std::string_view text) : _text(text) {}
@@ -50,7 +51,7 @@ private:
 
 std::string FormatList(std::string_view pattern, const FormatArgument* arguments, size_t count);
 
-/// Puts the arguments in place of each `{}`, in order: Format("{} of {}", 3, 5).
+/// Replaces each `{}` by the next argument: Format("{} of {}", 3, 5).
 template<class... Arguments> std::string Format(std::string_view pattern, const Arguments&... arguments) {
     const FormatArgument list[] = {FormatArgument(arguments)..., FormatArgument("")};
     return FormatList(pattern, list, sizeof...(arguments));

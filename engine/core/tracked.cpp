@@ -1,7 +1,7 @@
 #include "engine/core/tracked.h"
 
 namespace {
-RefAnchor nobody{nullptr, 1}; // what references to something already gone share
+RefAnchor nobody{nullptr, 1}; // shared by all references to objects that were already destroyed
 }
 
 void Tracked::Forget() {

@@ -6,33 +6,33 @@
 
 class Tracked;
 
-/// Thrown when a reference is used that leads to nothing.
+/// Thrown when a null reference is dereferenced.
 class MissingObject : public std::runtime_error {
 public:
     explicit MissingObject(bool wasThere = true)
         : std::runtime_error(wasThere ? "the object that this refers to is gone" : "a reference is used that was never set") {}
 };
 
-/// What all references to one thing share. Belongs to the main loop's thread.
+/// Shared by all references to one object. For the main thread only.
 struct RefAnchor {
     Tracked* target;
     int users;
 };
 
-/// Base of everything that others may refer to or that owns event handlers: objects, components, timers, saved records.
-/// A class must have it as a base only once.
+/// Base of everything that a `Ref` can point to or that owns event handlers: objects, components, timers, saved records. A class may
+/// have it as a base only once.
 class Tracked {
 public:
     Tracked() = default;
-    Tracked(const Tracked&) {} // a copy is a thing of its own
+    Tracked(const Tracked&) {} // references stay with the original
     Tracked& operator=(const Tracked&) { return *this; }
     virtual ~Tracked() { Forget(); }
 
-    /// False from the moment at which references read "none".
+    /// False once all references to this object have become null.
     bool IsAlive() const { return !_gone; }
 
 protected:
-    /// From now on every reference to this reads "none", also those made later.
+    /// Turns every reference to this object null, including ones made later.
     void Forget();
 
 private:
@@ -43,7 +43,7 @@ private:
     bool _gone = false;
 };
 
-/// The part of a reference that doesn't depend on the type; readers of authored files fill references through it.
+/// The part of a reference that doesn't depend on its type. File readers set references through it.
 class RefBase {
 public:
     RefBase() = default;
@@ -59,11 +59,11 @@ public:
     ~RefBase() { Release(); }
 
     explicit operator bool() const { return _anchor && _anchor->target; }
-    /// The thing itself, whatever type it is referred to as; null when gone.
+    /// The object, whatever the reference's type; null if it was destroyed.
     Tracked* Target() const { return _anchor ? _anchor->target : nullptr; }
-    /// `typed` is the same thing as `target`, as a pointer to the type of this reference.
+    /// `typed` points to the same object as `target`, cast to this reference's type.
     void Assign(const Tracked* target, void* typed);
-    /// The pointer that was assigned, as this reference's type; null when gone.
+    /// The `typed` pointer given to `Assign`; null if the object was destroyed.
     void* Typed() const { return *this ? _target : nullptr; }
     void Clear() {
         Release();
@@ -81,7 +81,7 @@ private:
     void* _target = nullptr;
 };
 
-/// The only way to keep an object, a component or an interface beyond one call. False when the target is gone.
+/// Weak reference to an object, component or interface, null once that is destroyed. Don't keep plain pointers beyond a single call.
 template<class T> class Ref : public RefBase {
 public:
     Ref() = default;
@@ -94,7 +94,7 @@ public:
     template<class U>
     requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
 
-    /// Null when the target is gone. Don't store it.
+    /// Null if the target was destroyed. Don't store the pointer.
     T* Get() const { return static_cast<T*>(Typed()); }
     T* operator->() const {
         if (T* target = Get()) return target;
@@ -102,7 +102,7 @@ public:
     }
     T& operator*() const { return *operator->(); }
 
-    /// Two references are equal when they lead to the same thing, or both to none.
+    /// Two references are equal if they point to the same object, or if both are null.
     bool operator==(const Ref& other) const { return Target() == other.Target(); }
     bool operator==(const T* other) const { return Get() == other; }
     bool operator==(std::nullptr_t) const { return !*this; }

@@ -63,7 +63,7 @@ public:
         _idle.wait(lock, [this] { return _open == 0; });
     }
 
-    const int Count = int(std::max(2u, std::thread::hardware_concurrency())) - 1; ///< threads for the usual work
+    const int Count = int(std::max(2u, std::thread::hardware_concurrency())) - 1; ///< threads of the `usual` queue
     Queue usual, urgent;
 
 private:
@@ -82,7 +82,7 @@ private:
             } catch (const std::exception& error) {
                 Log::Error("A worker's job failed: {}", error.what());
             }
-            job.work = nullptr; // what it held is gone as well when somebody has waited for it
+            job.work = nullptr; // destroys what the job captured before anyone who waits for the job continues
             const std::lock_guard lock(_mutex);
             if (job.done) _done.push_back(std::move(job.done));
             if (--_open == 0) _idle.notify_all();
@@ -132,7 +132,7 @@ void ForEach(int count, const std::function<void(int)>& job) {
             }
         }
     };
-    // Helpers that come too late find nothing left and never touch `job`.
+    // Helpers that start too late find nothing left to do and never touch `job`.
     for (int i = 1; i < std::min(count, TheCrew().Count + 1); ++i) Run(help);
     help();
     std::unique_lock lock(share->mutex);

@@ -2,21 +2,21 @@
 
 #include <functional>
 
-/// Threads that help the main loop out.
+/// Worker threads, which take work off the main loop.
 namespace Workers {
-/// Runs the job on some thread and then, even if it threw, `done` on the main loop, in a later frame. Jobs share nothing with the
-/// main loop but what they are given.
+/// Runs `job` on a worker thread and then, even if it threw, `done` on the main thread in a later frame. A job must share no data with
+/// the main thread except what it is given.
 void Run(std::function<void()> job, std::function<void()> done = {});
-/// The same on a thread that never does anything long, for what mustn't wait behind it: a save that the player relies on.
+/// Runs a job on a thread reserved for short ones, so that it never waits behind a long one: saving the game, for example.
 void RunFirst(std::function<void()> job, std::function<void()> done = {});
-/// Calls it on the main loop, in a later frame. For threads that aren't workers.
+/// Runs `call` on the main thread in a later frame. For threads that aren't workers.
 void Tell(std::function<void()> call);
-/// Runs `job(0)` to `job(count - 1)` on all threads and returns when all are over. What one throws is thrown again here.
+/// Runs `job(0)` to `job(count - 1)` on all threads and returns when they have finished. Rethrows an exception of a job.
 void ForEach(int count, const std::function<void(int)>& job);
-/// Calls what is done. Part of every frame.
+/// Runs the callbacks that wait for the main thread. Called every frame.
 void Deliver();
-/// Waits until no job is left and delivers.
+/// Waits until all jobs have finished, then runs their callbacks.
 void Finish();
-/// The end of the program: what runs is ended, nothing else begins. Jobs read what goes when `main` returns.
+/// Shutdown: running jobs finish, queued ones are dropped. Call it before `main` returns, since jobs may read statics.
 void Quit();
 }

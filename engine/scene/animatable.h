@@ -5,17 +5,17 @@
 
 #include <optional>
 
-/// What an animator can change of a component besides pose and active flag.
+/// The properties of a component that an animator can change, besides pose and active flag.
 ENUM(AnimatedProperty, Opacity, Color, Fill, Touchable, Interactable, FieldOfView, Size)
 
-/// On its way between an animator and a field, which it reads or writes. Numbers and switches travel in `r` (on is 1).
+/// Carries a value between an animator and a component's field, in either direction. Numbers and flags are stored in `r` (true is 1).
 class AnimatedValue {
 public:
-    AnimatedValue() = default; ///< reads
+    AnimatedValue() = default; ///< reads the field
     explicit AnimatedValue(const Color& written) : _value(written), _writes(true) {}
     const Color& Get() const { return _value; }
 
-    // Each is true, so that a component can return what it says.
+    // All of these return true, so that `Animate` can return their result.
     bool Take(Color& field) {
         if (_writes) field = _value;
         else _value = field;
@@ -41,7 +41,7 @@ public:
         else _value = {float(field), 0, 0, 0};
         return true;
     }
-    /// 0 to 1.
+    /// For fields from 0 to 1: clamps what is written.
     bool TakeShare(float& field) {
         Take(field);
         if (_writes) field = Clamp01(field);
@@ -57,6 +57,6 @@ private:
 class IAnimatable {
 public:
     virtual ~IAnimatable() = default;
-    /// Lets the value take the field behind a property. False when the component has no such property.
+    /// Passes the field behind `property` to `value`, which reads or writes it. Returns false if the component has no such property.
     virtual bool Animate(AnimatedProperty property, AnimatedValue& value) = 0;
 };

@@ -6,7 +6,7 @@
 #include <optional>
 #include <utility>
 
-/// What a service tells later, for a routine to wait for:
+/// The future result of a service's call, for a routine to wait for:
 ///
 ///     Answer<bool> written;
 ///     GameServices::Commit(game, update, bytes, written.Taker());
@@ -14,7 +14,7 @@
 ///     if (!*written) ...
 template<class T> class Answer {
 public:
-    /// The callback to hand out. An answer that comes when nobody waits any more is dropped.
+    /// Returns the callback for the service. Calling it after the routine has ended is harmless.
     auto Taker() const {
         return [told = _told](T answer) { *told = std::move(answer); };
     }

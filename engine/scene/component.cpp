@@ -38,7 +38,7 @@ bool Component::CanCall(std::string_view method, std::string_view argument) {
     return TryCall(call);
 }
 
-// Reached only where a class has no such hook: it isn't asked again.
+// These run only if a class doesn't override the hook, and stop further calls of it.
 void Component::OnStep() {
     _without[World::Step] = true;
     World::Get().Unlist(*this, World::Step);

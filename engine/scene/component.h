@@ -14,8 +14,8 @@ struct ComponentType;
 class Transform;
 struct Contact;
 
-/// A part of a scene object that does something. The engine calls its hooks; those that a class doesn't override cost
-/// nothing. An exception that leaves a hook is logged and ends only that call.
+/// Base of everything that gives a scene object its behaviour. The engine calls its hooks; those that a class doesn't override cost
+/// nothing. An exception thrown by a hook is logged and ends only that call.
 class Component : public Tracked {
 public:
     ~Component() override;
@@ -24,56 +24,56 @@ public:
     Transform& GetTransform() const;
     const std::string& Name() const;
 
-    /// The component's own switch: its step and frame hooks stop, its routines and contacts go on.
+    /// A disabled component gets no step and frame hooks, but its routines and contacts go on.
     bool IsEnabled() const { return _enabled; }
     void SetEnabled(bool enabled);
-    /// True while it gets hooks: it is enabled and its object is active in the hierarchy.
+    /// True while the component is enabled and its object is active in the hierarchy.
     bool IsRunning() const { return _running; }
 
-    // Look-ups on its object; see SceneObject.
+    // Shortcuts to the look-ups of SceneObject.
     template<class T> T* Get() const;
     template<class T> T* GetInChildren() const;
     template<class T> T* GetInParents() const;
 
-    /// Runs the routine up to its first wait. It ends with the component, and when the object is switched off.
+    /// Runs a routine up to its first wait. The routine ends when the component is destroyed or its object becomes inactive.
     RoutineHandle Start(Routine routine);
     void StopRoutines();
 
-    /// Removes this component alone; references read "none" at once, the memory stays valid until the frame ends.
+    /// Destroys only this component. References to it become null at once; its memory stays valid until the frame ends.
     void Destroy();
 
     /// Calls a method listed in METHODS_OF; false when there is none of that name.
     bool Call(std::string_view method, std::string_view argument = {});
-    /// Whether it has that method. Throws, as the call would, when the argument doesn't fit.
+    /// True if the component has this method. Throws, as `Call` does, if the argument doesn't fit.
     bool CanCall(std::string_view method, std::string_view argument = {});
 
     using FieldsBase = void;
-    /// The fields of whatever class it is, as long as that is known to files.
+    /// Visits the fields of the actual class, if it is registered with COMPONENT.
     void VisitAllFields(FieldVisitor& visitor);
     virtual bool TryCall(MethodCall&) { return false; }
 
 protected:
     Component() = default;
-    template<class = void> void VisitFields(FieldVisitor&) {} // has none itself
+    template<class = void> void VisitFields(FieldVisitor&) {} // this class has no fields
 
-    // In the order of a life. Don't call the versions of this class: they tell the engine that there is no hook.
+    // Hooks, in the order of a component's life. Don't call these base versions: they tell the engine that the class has no such hook.
     virtual void OnCreated() {} ///< once, when the object is active for the first time
     virtual void OnEnabled() {}
     virtual void OnFirstFrame() {} ///< once, before its first step, frame or late hook
-    virtual void OnStep();         ///< before each physics step, 50 a second
+    virtual void OnStep();         ///< before each physics step, 50 times per second
     virtual void OnFrame();
     virtual void OnLateFrame(); ///< after routines and animators
     virtual void OnDisabled() {}
-    virtual void OnDestroyed() {} ///< only if it was created; references still work
+    virtual void OnDestroyed() {} ///< only if `OnCreated` was called; references still work
 
-    virtual void OnTriggerEnter(Collider&) {} ///< volumes tell the components on their own object
-    virtual void OnTriggerStay(Collider&) {}  ///< once a step, also at rest
+    virtual void OnTriggerEnter(Collider&) {} ///< called for components on the trigger's own object
+    virtual void OnTriggerStay(Collider&) {}  ///< every physics step, even at rest
     virtual void OnTriggerExit(Collider&) {}
     virtual void OnContactEnter(const Contact&) {}
     virtual void OnContactStay(const Contact&) {}
     virtual void OnContactExit(const Contact&) {}
 
-    virtual void OnPause(bool) {} ///< the phone put the game aside, or took it up again
+    virtual void OnPause(bool) {} ///< true: the game was suspended; false: it was resumed
     virtual void OnFocus(bool) {}
     virtual void OnQuit() {}
 
@@ -81,26 +81,26 @@ private:
     friend class SceneObject;
     friend class Transform;
     friend class World;
-    friend class ContactTeller; // of the physics
+    friend class ContactTeller; // in engine/physics
 
     SceneObject* _object = nullptr;
-    const ComponentType* _type = nullptr; // how copies are made
+    const ComponentType* _type = nullptr; // for making copies
     bool _enabled = true;
     bool _created = false;
     bool _running = false;
     bool _started = false;
     bool _hasRoutines = false;
-    int _places[3] = {-1, -1, -1}; // in the world's lists of step, frame and late hooks
-    bool _without[3] = {};         // hooks that its class doesn't have
+    int _places[3] = {-1, -1, -1}; // indices in the world's lists of step, frame and late hooks
+    bool _without[3] = {};         // hooks that its class doesn't override
 };
 
-/// What files know of a component class or interface by its name.
+/// A component class or interface that files can refer to by name.
 struct ComponentType {
     std::string name;
     const std::type_info* info;
-    Component* (*make)();                                       ///< null for an interface
-    void (*visit)(Component& component, FieldVisitor& visitor); ///< its fields; null for an interface
-    void* (*cast)(Tracked* thing);                              ///< to this type, null when it isn't one
+    Component* (*make)();                                       ///< null for interfaces and abstract classes
+    void (*visit)(Component& component, FieldVisitor& visitor); ///< visits its fields; null for an interface
+    void* (*cast)(Tracked* thing);                              ///< casts to this type; null if the object isn't one
 
     static const ComponentType* Find(std::string_view name);
     static const ComponentType* Find(const std::type_info& info);
@@ -129,6 +129,6 @@ template<class T> struct Registration {
 };
 }
 
-/// In the source file of each component class and of each interface that references in files may lead to.
+/// Registers a class. Belongs in the source file of each component class and of each interface that references in files can point to.
 #define COMPONENT(Class) static const detail::Registration<Class> registered##Class(#Class);
 #define INTERFACE(Class) COMPONENT(Class)

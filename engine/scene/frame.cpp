@@ -14,7 +14,7 @@ struct Clock {
     double now = 0, realNow = 0;
     float delta = 0, realDelta = 0, frameDelta = 0;
     float scale = 1, step = 0.02f;
-    double owed = 0; // steps, mostly a part of one; not seconds, else slow motion would begin with a burst of small ones
+    double owed = 0; // physics steps still to run, mostly a fraction; counted in seconds, the start of slow motion would cause a burst of steps
     int frames = 0;
     bool halted = false;
 };
@@ -30,7 +30,7 @@ auto& Stages() {
 
 void Run(Frame::Stage stage) {
     const auto& works = Stages()[size_t(stage)];
-    for (size_t i = 0; i < works.size(); ++i) { // one may bring in another
+    for (size_t i = 0; i < works.size(); ++i) { // a callback may register others
         try {
             works[i]();
         } catch (const std::exception& error) {
@@ -74,13 +74,13 @@ void Advance(float realSeconds) {
     Run(Stage::Input);
     const Ref<Scene> before = &Scenes::Active();
     world.RunLoads();
-    if (!before || before != &Scenes::Active()) clock.owed = 0; // each scene begins with a whole step
+    if (!before || before != &Scenes::Active()) clock.owed = 0; // a new scene doesn't inherit a partial step
     Run(Stage::Loads);
 
     clock.frameDelta = clock.realDelta * clock.scale;
     clock.now += clock.frameDelta;
     if (clock.step > 0) clock.owed += clock.frameDelta / clock.step;
-    // A step that is a hair away counts: 1/60 s doesn't add up to 0.02 s exactly.
+    // Allows for rounding: frames of 1/60 s don't add up to steps of 0.02 s exactly.
     while (clock.step > 0 && clock.scale > 0 && clock.owed >= 0.9999) {
         clock.owed -= 1;
         clock.delta = clock.step;

@@ -1,28 +1,28 @@
 #pragma once
 
-/// One frame of the program, and the places at which other parts of the engine take part in it.
+/// Runs the frames of the main loop. Other parts of the engine register callbacks for its stages.
 namespace Frame {
 enum class Stage {
-    Input,       ///< what fingers, keys and services did since the last frame
-    Loads,       ///< queued scene loads
-    BeforeStep,  ///< before the step hooks: bodies stand at their true poses
+    Input,       ///< events of touches, keys and services since the last frame
+    Loads,       ///< after queued scene loads
+    BeforeStep,  ///< before the step hooks: bodies return to their simulated poses
     Simulate,    ///< after the step hooks: the physics step and its contact events
-    BeforeFrame, ///< before the frame hooks: bodies are shown between their last two steps
+    BeforeFrame, ///< before the frame hooks: bodies are interpolated between their last two steps
     Animate,     ///< after frame hooks and routines
     Layout,      ///< after the late hooks
     Draw,
-    End,   ///< destroyed objects go
-    Reset, ///< not of a frame: everything starts anew, and all objects are gone
+    End,   ///< before the memory of destroyed objects is freed
+    Reset, ///< not part of a frame: `Frame::Reset` has destroyed all objects
 };
 
-/// Takes part in every frame from now on, after those who asked earlier for the same stage. Asking again changes nothing. Always true,
-/// so that a source file can ask once: `const bool resets = Frame::On(...)`.
+/// Registers a callback for a stage of every frame. Callbacks run in the order of registration; registering one again changes nothing.
+/// Always returns true, so that a source file can register one at startup: `const bool resets = Frame::On(...)`.
 bool On(Stage stage, void (*work)());
 
-/// Runs one frame that took so many real seconds; longer ones than 0.1 s are cut.
+/// Runs one frame. `realSeconds` is the time since the last one; more than 0.1 s count as 0.1 s.
 void Advance(float realSeconds);
 
-/// How far the frame stands between the last two physics steps, 0 to 1.
+/// Position of this frame between the last two physics steps, 0 to 1.
 float BetweenSteps();
 
 /// Back to the first frame: clocks at 0, scale 1, step 0.02. Destroys all objects. For tests.

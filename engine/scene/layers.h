@@ -5,12 +5,12 @@
 #include <string>
 #include <vector>
 
-/// The layers of objects, 0 to 31: `assets/config/layers.json` names them and says who meets whom.
+/// The object layers, 0 to 31. `assets/config/layers.json` names them and says which collide.
 namespace LayerTable {
-/// -1 when no layer is called so.
+/// Returns the number of a layer, or -1 if no layer has this name.
 int Find(std::string_view name);
-/// A bit for each. Unknown names are logged and left out.
+/// Returns a mask with one bit per layer. Unknown names are logged and skipped.
 uint32_t Mask(const std::vector<std::string>& names);
-/// For each layer the bits of those that it meets.
+/// Returns for each layer the mask of the layers that it collides with.
 const std::array<uint32_t, 32>& Meets();
 }

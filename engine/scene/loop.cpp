@@ -9,7 +9,7 @@ void Loop::Start(float seconds, std::function<void()> pass) {
     const auto goesOn = std::make_shared<bool>(true);
     _goesOn = goesOn;
     const RoutineHandle routine = Routines::Start(nullptr, Repeat(seconds, std::move(pass), goesOn));
-    if (_goesOn.lock() == goesOn) _routine = routine; // else the first pass has started it anew
+    if (_goesOn.lock() == goesOn) _routine = routine; // otherwise the first pass has already restarted the loop
 }
 
 void Loop::Stop() {

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <type_traits>
 
-/// A call of a method by its name, with no argument or one that was written in a file.
+/// A call of a method by name, with no argument or with one given as text.
 class MethodCall {
 public:
     explicit MethodCall(std::string_view name, std::string_view argument = {}, bool onlyAsks = false)
@@ -14,9 +14,9 @@ public:
 
     const std::string_view name;
     const std::string_view argument;
-    const bool onlyAsks; ///< whether there is such a method, without calling it
+    const bool onlyAsks; ///< only checks whether the method exists
 
-    /// Calls `method` if it is the one that is meant.
+    /// Calls `function` if `method` is the requested name; returns whether it is.
     template<class T, class Owner, class Result> bool operator()(std::string_view method, T* target, Result (Owner::*function)()) {
         if (method != name) return false;
         if (!onlyAsks) (target->*function)();
@@ -32,13 +32,13 @@ public:
     }
 
 private:
-    /// Throws when the text doesn't fit the type: bool, int, float, text or enum.
+    /// Converts the argument to bool, int, float, string or enum. Throws if it doesn't fit.
     void Read(void* value, const Type& type) const;
 };
 
 #define METHODS_TRY(method) call(#method, this, &std::remove_pointer_t<decltype(this)>::method) ||
 
-/// The methods that files may call by name; `Base` is the direct base class.
+/// Lists the methods that files can call by name. `Base` is the direct base class.
 #define METHODS_OF(Base, ...)                                                                                                                        \
 public:                                                                                                                                              \
     bool TryCall(MethodCall& call) override { return FIELDS_EXPAND(FIELDS_EACH(METHODS_TRY, __VA_ARGS__)) Base::TryCall(call); }

@@ -9,10 +9,10 @@
 
 struct RoutineState {
     std::coroutine_handle<RoutinePromise> handle;
-    const Component* owner = nullptr; // only compared
+    const Component* owner = nullptr; // only compared, never dereferenced
     Ref<const Component> alive;
     Wait wait;
-    double until = 0; // frame count or seconds, by what it waits for
+    double until = 0; // frame number or seconds, depending on `wait`
     bool over = false;
     bool stepping = false;
 
@@ -29,7 +29,7 @@ std::vector<std::shared_ptr<RoutineState>>& All() {
 
 void End(RoutineState& state) {
     state.over = true;
-    if (state.stepping || !state.handle) return; // freed when its step returns
+    if (state.stepping || !state.handle) return; // destroyed when its step returns
     std::exchange(state.handle, {}).destroy();
 }
 
@@ -119,7 +119,7 @@ void Run() {
         if (all[i]->over) continue;
         const auto state = all[i];
         bool due = true;
-        state->stepping = true; // a condition may end its own routine, whose variables it looks at
+        state->stepping = true; // keeps the routine alive while its condition runs, which may stop the routine
         try {
             due = IsDue(*state);
         } catch (const std::exception& error) {

@@ -29,17 +29,18 @@ struct Wait {
 
 inline Wait NextFrame() { return {}; }
 inline Wait Frames(int count) { return {Wait::For::Frames, double(count)}; }
-/// Game time: stands still at time scale 0. 0 or less is the next frame.
+/// Waits in game time, which stops at time scale 0. 0 or less waits for the next frame.
 inline Wait Seconds(float seconds) { return {Wait::For::GameTime, seconds}; }
 inline Wait RealSeconds(float seconds) { return {Wait::For::RealTime, seconds}; }
-/// Asked once a frame, first in the next one. The condition may refer to the routine's own variables: Until([&] { ... }).
+/// Waits until the condition is true, which is checked once per frame, first in the next one. The condition may refer to the routine's
+/// own variables: Until([&] { ... }).
 template<class Condition> Wait Until(Condition&& condition) {
     static_assert(std::is_lvalue_reference_v<Condition> || std::is_trivially_destructible_v<std::remove_cvref_t<Condition>>,
                   "g++ 12 destroys a lambda that is written inside co_await twice: capture with [&], or give it a name first");
     return {Wait::For::Condition, 0, std::forward<Condition>(condition)};
 }
 
-/// A running routine, to be stopped or awaited. Both are harmless when it is over.
+/// A handle to stop a routine or wait for it. Both are harmless when it has ended.
 class RoutineHandle {
 public:
     RoutineHandle() = default;
@@ -47,15 +48,15 @@ public:
 
     void Stop();
     bool IsRunning() const;
-    /// `co_await handle`: goes on when that routine has ended or was stopped.
+    /// `co_await handle` waits until that routine has ended or was stopped.
     Wait operator co_await() const { return {Wait::For::Routine, 0, {}, _state}; }
 
 private:
     std::shared_ptr<RoutineState> _state;
 };
 
-/// A member function that takes its time: co_await one of the waits above. Started with `Component::Start`; runs at once up
-/// to its first wait. Pass arguments by value and never capture by reference: they have to outlive the waits.
+/// The return type of a coroutine that runs over several frames: it can co_await the waits above. Start it with `Component::Start`,
+/// which runs it up to its first wait. Pass arguments by value and never capture by reference, since they have to outlive the waits.
 class [[nodiscard]] Routine {
 public:
     using promise_type = RoutinePromise;
@@ -82,12 +83,12 @@ struct RoutinePromise {
 };
 
 namespace Routines {
-/// `owner` may be null: the routine then belongs to nobody and ends by itself or by its handle.
+/// If `owner` is null, the routine runs until it ends by itself or is stopped by its handle.
 RoutineHandle Start(Component* owner, Routine routine);
 void StopAllOf(const Component& owner);
-/// Steps what is due. Called once a frame.
+/// Resumes all routines whose wait is over. Called once per frame.
 void Run();
-/// How many are waiting.
+/// Returns the number of running routines.
 int Count();
 void Clear();
 }

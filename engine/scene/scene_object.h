@@ -10,10 +10,10 @@
 
 class Scene;
 
-/// A thing in a scene: a name, a tag, a layer, an active flag, a pose with children (`Transform`) and components.
+/// An object in a scene: a name, a tag, a layer, an active flag, a pose with children (`Transform`) and components.
 class SceneObject final : public Tracked {
 public:
-    /// A new active object; without a parent it becomes a root of the active scene.
+    /// Creates an active object. Without a parent it becomes a root of the active scene.
     static SceneObject& Create(std::string name, Transform* parent = nullptr);
 
     ~SceneObject() override;
@@ -26,32 +26,32 @@ public:
     void SetTag(std::string tag) { _tag = std::move(tag); }
     int Layer() const { return _layer; } ///< 0 to 31
     void SetLayer(int layer);
-    /// Grows whenever any object gets another layer.
+    /// Incremented whenever any object changes its layer.
     static uint32_t LayerRevision() { return _layerRevision; }
     Scene& GetScene() const;
 
-    /// Its own switch; whether it is on also depends on its parents.
+    /// The object's own flag. `IsActive` also depends on its parents.
     bool ActiveSelf() const { return _activeSelf; }
     bool IsActive() const { return _active; }
-    /// All hooks that follow from it have run when this returns. Switching off ends the routines below for good.
+    /// Runs all hooks that this causes before it returns. Deactivating an object also ends its routines and those of its descendants.
     void SetActive(bool active);
 
     Transform& GetTransform() const { return *_transform; }
 
-    // Look-ups take components and interfaces, and skip what was destroyed. Inactive objects are included.
+    // Look-ups find components by class or interface. They skip destroyed components, but include inactive objects.
     template<class T> T* Get() const {
         for (const auto& component : _components)
             if (component->IsAlive())
                 if (auto* found = dynamic_cast<T*>(component.get())) return found;
         return nullptr;
     }
-    /// The object itself first, then depth first.
+    /// Searches the object itself first, then its descendants, depth first.
     template<class T> T* GetInChildren() const {
         T* found = nullptr;
         Walk([&](SceneObject& object) { return !(found = object.Get<T>()); });
         return found;
     }
-    /// The object itself first, then upwards.
+    /// Searches the object itself first, then its parents upwards.
     template<class T> T* GetInParents() const {
         for (const SceneObject* object = this; object; object = object->Parent())
             if (T* found = object->Get<T>()) return found;
@@ -72,13 +72,13 @@ public:
     }
     const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
-    /// The first object below (or this one) with that name, depth first.
+    /// Finds an object by name: this one, or the first of its descendants, depth first.
     SceneObject* Find(std::string_view name) const;
     SceneObject* Parent() const;
-    /// This object and all below, depth first, until `visit` returns false.
+    /// Visits this object and its descendants, depth first, until `visit` returns false.
     template<class Visit> bool Walk(Visit&& visit) const;
 
-    /// On an active object it is created and enabled before this returns.
+    /// Adds a component. On an active object, its OnCreated and OnEnabled hooks have run when this returns.
     template<class T> T& Add() {
         auto component = std::make_unique<T>();
         T& added = *component;
@@ -87,8 +87,8 @@ public:
     }
     Component& Add(const ComponentType& type);
 
-    /// Runs the disabled and destroyed hooks below, then every look-up and reference reads "none". The memory stays valid
-    /// until the frame ends, so a component may destroy its own object and finish its call.
+    /// Runs the OnDisabled and OnDestroyed hooks of the object and its descendants; then look-ups no longer find them, and references
+    /// become null. The memory stays valid until the frame ends, so a component may destroy its own object and finish its call.
     void Destroy();
 
 private:
@@ -112,10 +112,10 @@ private:
     bool _activeSelf = true;
     bool _active = false;
     bool _isEnding = false;
-    bool _held = false;      // a root that is being built or is a template: nothing below is active
-    Scene* _scene = nullptr; // of a root
+    bool _held = false;      // a root that is still being built, or a template: never active
+    Scene* _scene = nullptr; // set for roots only
     Transform* _transform = nullptr;
-    std::vector<std::unique_ptr<Component>> _components; // the transform first
+    std::vector<std::unique_ptr<Component>> _components; // the transform is the first
 };
 
 #include "engine/scene/transform.h"

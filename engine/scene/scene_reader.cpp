@@ -26,9 +26,9 @@ bool SameName(std::string_view field, std::string_view object) {
     return field.size() == object.size() && !field.empty() && lower(field[0]) == lower(object[0]) && field.substr(1) == object.substr(1);
 }
 
-constexpr int DeepestNesting = 100; // reading goes down with it
+constexpr int DeepestNesting = 100; // the reader is recursive
 
-/// One file on its way to objects.
+/// Creates objects from one XML file.
 class Reader {
 public:
     Reader(std::string file, const std::string& text) : _file(std::move(file)), _text(text) {}
@@ -76,10 +76,10 @@ private:
     struct Link {
         SceneObject* object;
         const char* field;
-        RefBase* reference; // of a single one
-        void* list;         // of a list
-        const Type* type;   // of the list or the reference
-        std::string target; // empty: by the field's name
+        RefBase* reference; // set for a single reference
+        void* list;         // set for a list of references
+        const Type* type;   // type of the reference or list
+        std::string target; // names to look for; empty: the field's name
         ptrdiff_t offset;
     };
 
@@ -164,7 +164,7 @@ private:
         _own.insert(&child);
     }
 
-    /// The nearest object of that name below, if it came with the template that is changed here.
+    /// Finds the nearest descendant of that name, if it came from the template that this file changes.
     SceneObject* FindOfTemplate(SceneObject& parent, std::string_view name) const {
         if (_bare.contains(&parent)) return nullptr;
         SceneObject* found = nullptr;
@@ -187,7 +187,7 @@ private:
         const bool hasTemplate = !_bare.contains(&object);
         for (const auto& component : object.Components()) {
             if (!hasTemplate) break;
-            if (type->cast(component.get()) && !_added.contains(component.get())) return component.get(); // of a template: its fields are changed
+            if (type->cast(component.get()) && !_added.contains(component.get())) return component.get(); // from the template: change it
         }
         Component& added = object.Add(*type);
         _added.insert(&added);
@@ -195,13 +195,13 @@ private:
         return &added;
     }
 
-    /// A special kind of something that the template has takes its place, with all that was written for it.
+    /// Replaces a component of the template if the new one's class derives from its class. The new one takes over its field values.
     void TakeOver(SceneObject& object, Component& heir) const {
         for (const auto& component : object.Components()) {
             const Component& old = *component;
             const ComponentType* type = ComponentType::Find(typeid(old));
             if (&old == &heir || !type || !type->cast(&heir) || _added.contains(&old)) continue;
-            FieldList from, to; // what the base class has comes first in both
+            FieldList from, to; // the base class's fields come first in both
             component->VisitAllFields(from);
             heir.VisitAllFields(to);
             for (size_t i = 0; i < from.slots.size(); ++i) from.slots[i].type->copy(to.slots[i].value, from.slots[i].value);
@@ -210,7 +210,7 @@ private:
         }
     }
 
-    /// Data may have an id, too.
+    /// True if the element is a field's data rather than a child object: both may have an id.
     bool IsField(Component& component, pugi::xml_node node) {
         if (!std::strcmp(node.name(), "object") || ComponentType::Find(node.name())) return false;
         FieldList list;
@@ -243,7 +243,7 @@ private:
                 Complain(child, Format("{} has neither a component nor a field \"{}\"", node.name(), child.name()));
                 continue;
             }
-            // The items of a list may stand there by themselves; they take the place of what a template had.
+            // List items may be written without an element around them. They replace the template's items.
             const bool isItem = field->type->kind == Type::Kind::List && child.first_attribute();
             if (isItem && std::find(written.begin(), written.end(), field) != written.end()) continue;
             written.push_back(field);
@@ -301,8 +301,8 @@ private:
         if (!ok) Complain(node, Format("{}: \"{}\" is no {}", name, text, type.name));
     }
 
-    /// The elements below `node`, those of one name or all. References inside are wired later, so no item may move any more
-    /// when the first is read.
+    /// Fills a list with the child elements of `node`: those called `only`, or all. Adds all items before it reads the first, since
+    /// references inside are set later and the items must not move.
     void SetItems(Component& component, const char* name, void* list, const Type& type, pugi::xml_node node, std::string_view only = {}) {
         std::vector<pugi::xml_node> items;
         for (const auto item : node.children())
@@ -355,7 +355,7 @@ private:
         return false;
     }
 
-    /// Level by level, so that the nearest comes first. Doesn't go into those of `without`.
+    /// Searches breadth first, so that the nearest object is found. Skips the subtrees in `without`.
     template<class Test> static bool Search(SceneObject& from, Test&& test, const std::unordered_set<const SceneObject*>* without = nullptr) {
         std::vector<SceneObject*> queue = {&from};
         for (size_t i = 0; i < queue.size(); ++i) {
@@ -368,7 +368,7 @@ private:
         return false;
     }
 
-    /// Below the object, then below each of its parents, then anywhere in the scene.
+    /// Searches the object and its descendants, then those of each parent upwards, then the whole scene.
     bool FindNamed(RefBase& reference, const ComponentType& type, SceneObject& from, std::string_view name) const {
         if (name == ".") return Take(reference, type, from);
         const auto fits = [&](SceneObject& each) { return each.Name() == name && Take(reference, type, each); };
@@ -419,8 +419,8 @@ private:
     pugi::xml_document _document;
     std::vector<Link> _links;
     std::unordered_set<const Component*> _added;
-    std::unordered_set<const SceneObject*> _own, _bare; // of this file; those of them that no template made
-    std::vector<SceneObject*> _roots;                   // of a scene
+    std::unordered_set<const SceneObject*> _own, _bare; // child objects added by this file; objects that came from no template
+    std::vector<SceneObject*> _roots;                   // of the scene that is read
 };
 
 std::vector<Scenes::Supplier>& Suppliers() {

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-/// What was loaded together and goes together. References never cross scenes.
+/// Objects that are loaded and unloaded together. References in files never lead to another scene.
 class Scene : public Tracked {
 public:
     explicit Scene(std::string name) : _name(std::move(name)) {}
@@ -27,7 +27,7 @@ private:
 
 enum class LoadMode { Single, OnTop };
 
-/// A load that takes several frames.
+/// The state of a load started with `LoadAsync`.
 class SceneLoad {
 public:
     bool IsDone() const { return _done; }
@@ -38,40 +38,40 @@ private:
     bool _done = false, _failed = false;
 };
 
-/// The loaded scenes. Loads are queued and carried out in call order between two frames.
+/// The loaded scenes. Loads are queued and carried out in call order at the start of the next frame.
 namespace Scenes {
 void Load(std::string name, LoadMode mode = LoadMode::Single);
-/// The scene is built on a later frame; the handle tells when it stands.
+/// Returns a handle that tells when the scene is loaded.
 std::shared_ptr<SceneLoad> LoadAsync(std::string name, LoadMode mode = LoadMode::Single);
 void Unload(std::string name);
-/// Whether there is a scene file of that name, or somebody who supplies it.
+/// True if there is a file or a supplier for a scene of that name.
 bool Exists(std::string_view name);
-/// Puts scenes together that have no file of their own: when it knows the name it adds roots made with `MakeRoot` and
-/// returns true. With `onlyAsk` it merely tells whether it would.
+/// Builds scenes that have no file. If it knows the name, it adds roots made with `MakeRoot` and returns true. With `onlyAsk` it only
+/// returns whether it knows the name.
 using Supplier = bool (*)(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk);
-bool Supply(Supplier supplier); ///< always true, as `Frame::On` is
-/// A root that doesn't live yet: nothing below it gets a hook before the scene stands.
+bool Supply(Supplier supplier); ///< always returns true, like `Frame::On`
+/// Creates an inactive root: no hook runs below it before the scene is complete.
 std::unique_ptr<SceneObject> MakeRoot(std::string name);
 /// Raised for every load, after the new objects were created and enabled.
 extern Event<const Scene&, LoadMode> onLoaded;
 extern Event<const std::string&> onUnloaded;
 
-/// New objects without a parent go there, and its sky and light are drawn.
+/// The scene that new objects without a parent join, and whose sky and light are drawn.
 Scene& Active();
 void SetActive(Scene& scene);
 Scene* Find(std::string_view name);
-/// All loaded scenes, the lasting one last.
+/// All loaded scenes, the persistent one last.
 const std::vector<std::unique_ptr<Scene>>& All();
-/// The part that outlives every load. Moving a root there, and back with `MoveTo`, runs no hooks.
+/// The persistent scene, which outlives every load. Moving a root there, or back with `MoveTo`, runs no hooks.
 Scene& Lasting();
 void MoveTo(SceneObject& root, Scene& scene);
 inline void Keep(SceneObject& root) { MoveTo(root, Lasting()); }
 
 enum class Which { Active, All };
-/// Every object of the loaded scenes, until `visit` returns false.
+/// Visits every object of the loaded scenes until `visit` returns false.
 void Walk(const std::function<bool(SceneObject&)>& visit, Which which = Which::Active);
 SceneObject* FindObject(std::string_view name, Which which = Which::Active);
-/// The object with that instance id, or null.
+/// Returns the object with this id, or null.
 SceneObject* FindById(int id);
 
 template<class T> T* FindFirst(Which which = Which::Active) {
@@ -91,24 +91,25 @@ template<class T> std::vector<T*> FindAll(Which which = Which::Active) {
 }
 }
 
-/// Authored objects that are copied, never run themselves.
+/// Objects from files that are only copied and never run themselves.
 namespace Templates {
-/// The template at `assets/templates/<path>.xml`, or one that was put there; null and a log line when there is none. Kept for the run.
+/// Returns the template from `assets/templates/<path>.xml`, or one that was built in code; null, with an error logged, if there is
+/// none. Templates are cached.
 SceneObject* Find(std::string_view path);
-/// Makes templates that have no file of their own, or returns null for a path that it doesn't know.
+/// Builds templates that have no file. Returns null for a path that it doesn't know.
 using Supplier = std::unique_ptr<SceneObject> (*)(std::string_view path);
-bool Supply(Supplier supplier); ///< always true, as `Frame::On` is
-/// Puts a template together in code, from a table for example. `root` comes from Scenes::MakeRoot.
+bool Supply(Supplier supplier); ///< always returns true, like `Frame::On`
+/// Adds a template that was built in code, for example from a table. `root` comes from `Scenes::MakeRoot`.
 SceneObject& Put(std::string path, std::unique_ptr<SceneObject> root);
-/// A deep copy: fields are copied, references inside lead to the copy, others stay. An active template's copy has been
-/// created and enabled when this returns. `original` may also be an object of a scene.
+/// Makes a deep copy. References between the copied objects lead to their copies, others stay the same. If `original` is set active,
+/// the copy's OnCreated and OnEnabled hooks have run when this returns. It may also be an object of a scene.
 SceneObject& Copy(const SceneObject& original, Transform* parent = nullptr);
 SceneObject& Copy(const SceneObject& original, const Pose& pose, Transform* parent = nullptr);
 template<class T> T& Copy(const T& component, Transform* parent = nullptr) { return *Copy(component.Object(), parent).template Get<T>(); }
-/// A copy that doesn't live yet, to be changed before it joins a scene.
+/// Makes an inactive copy, to be changed before it joins a scene.
 std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original);
 /// Forgets all templates, for tests and reloading.
 void Clear();
-/// Finds and copies; null when there is no such template.
+/// Copies the template of that path; null if there is none.
 SceneObject* Make(std::string_view path, Transform* parent = nullptr);
 }

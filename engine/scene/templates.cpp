@@ -19,7 +19,7 @@ std::vector<Supplier>& Suppliers() {
     return suppliers;
 }
 
-/// Who stands for whom in the copy.
+/// Maps each original to its copy.
 struct Pairs {
     std::vector<std::pair<const Tracked*, Tracked*>> list;
 
@@ -30,14 +30,14 @@ struct Pairs {
     }
 };
 
-/// References to what was copied lead to the copy.
+/// Makes references to copied objects point to their copies.
 void Redirect(void* value, const Type& type, const Pairs& pairs) {
     using Kind = Type::Kind;
     if (type.kind == Kind::Reference) {
         auto& reference = *static_cast<RefBase*>(value);
         const Tracked* original = reference.Target();
         if (Tracked* copy = original ? pairs.Find(original) : nullptr) {
-            // The same class lies in memory the same way.
+            // Both have the same class, so the offset within the object is the same.
             const auto offset = static_cast<char*>(reference.Typed()) - reinterpret_cast<const char*>(original);
             reference.Assign(copy, reinterpret_cast<char*>(copy) + offset);
         }
@@ -111,7 +111,7 @@ std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original) { return Worl
 
 SceneObject* Find(std::string_view path) {
     if (const auto found = Known().find(path); found != Known().end()) return found->second.get();
-    auto& place = Known()[std::string(path)]; // empty for now: a template that uses itself finds none
+    auto& place = Known()[std::string(path)]; // null for now, so that a template that uses itself doesn't recurse
     std::unique_ptr<SceneObject> made;
     for (const Supplier supplier : Suppliers())
         if (!made) made = supplier(path);

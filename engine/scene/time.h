@@ -1,22 +1,22 @@
 #pragma once
 
-/// The engine's clocks, in seconds. They move once a frame.
+/// The engine's clocks, in seconds. They advance once per frame.
 namespace Time {
-/// Game time since the start; runs with the time scale.
+/// Game time since the start. The time scale affects it.
 double Now();
-/// Game time of this frame, or of the step inside step hooks.
+/// Length of this frame in game time. In step hooks: length of the physics step.
 float Delta();
-/// Time since the start at scale 1, long frames cut to 0.1 s.
+/// Real time since the start, independent of the time scale. Frames longer than 0.1 s count as 0.1 s.
 double RealNow();
 float RealDelta();
 int FrameCount();
 
 float Scale();
-void SetScale(float scale); // 0 or more
-/// While it is halted all clocks stand still, real time too: something that isn't the game fills the screen.
+void SetScale(float scale); // at least 0
+/// Stops all clocks, real time included, while something other than the game fills the screen, such as an ad.
 void SetHalted(bool halted);
 bool IsHalted();
-/// Game seconds a physics step. 0 stops them.
+/// Length of a physics step in game seconds. 0 stops the physics.
 float Step();
 void SetStep(float seconds);
 }

@@ -25,8 +25,8 @@ const Transform::Place& Transform::InWorld() const {
 }
 
 void Transform::Changed(bool tellWatcher, bool byWatcher) {
-    // Below a dirty transform all are dirty already, and their watchers haven't read their poses since they were told. Those who
-    // ride along on a body didn't listen, though, when only that body moved.
+    // If this was already dirty, so are all descendants, and their watchers have been notified. But watchers may ignore movements that
+    // come from an ancestor's watcher (`_ridden`), so any other change has to notify them again.
     const bool known = _dirty && (byWatcher || !_ridden);
     if (!known) _ridden = byWatcher;
     _dirty = true;

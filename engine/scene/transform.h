@@ -8,18 +8,18 @@
 
 class SceneObject;
 
-/// Told when the pose of a transform, or of one above it, was written. What it is told again only after it has read the
-/// pose. The physics follows its bodies with it.
+/// Notified when the pose of a transform or of one of its ancestors is written. It has to read the pose to be notified of the next
+/// change. Physics bodies follow their transforms this way.
 class IPoseWatcher {
 public:
-    /// `byWatcher`: the change came from above, from a watcher that moved its own transform.
+    /// `byWatcher`: the change came from an ancestor whose own watcher moved it.
     virtual void OnPoseWritten(bool byWatcher) = 0;
 
 protected:
     ~IPoseWatcher() = default;
 };
 
-/// The place of an object and its family. Scales multiply part by part; shear isn't kept.
+/// Position, rotation and scale of an object, and its parent and children. Scales are multiplied per axis; shear is ignored.
 class Transform final : public Component {
 public:
     ~Transform() override;
@@ -33,7 +33,7 @@ public:
     Vec3 Up() const { return Rotation() * Vec3::Up(); }
     Vec3 Right() const { return Rotation() * Vec3::Right(); }
 
-    // What isn't finite is refused with a log line.
+    // Values that aren't finite are logged and ignored.
     void SetPosition(Vec3 position);
     void SetRotation(const Quat& rotation);
     void SetEulerAngles(Vec3 degrees) { SetRotation(Quat::Euler(degrees)); }
@@ -57,21 +57,21 @@ public:
     Mat4 Matrix() const { return Mat4::FromPose(InWorld().pose, InWorld().scale); }
 
     Transform* Parent() const { return _parent; }
-    /// Null makes it a root of its scene. Without `keepWorldPose` the local pose stays as it is.
+    /// A null parent makes this a root of its scene. Without `keepWorldPose` the local pose is kept.
     void SetParent(Transform* parent, bool keepWorldPose = true);
-    bool IsChildOf(const Transform& other) const; ///< also of itself
-    /// Destroyed children are gone at once: to destroy several, walk backwards or use DestroyChildren.
+    bool IsChildOf(const Transform& other) const; ///< also true for itself
+    /// Destroyed children are removed at once: to destroy several, walk backwards or use `DestroyChildren`.
     int ChildCount() const { return int(_children.size()); }
     Transform& Child(int index) const;
     void DestroyChildren();
     int SiblingIndex() const;
     void SetSiblingIndex(int index); ///< clamped
 
-    /// Grows whenever any object gets another parent.
+    /// Incremented whenever any object changes its parent.
     static uint32_t FamilyRevision() { return _familyRevision; }
 
     void SetWatcher(IPoseWatcher* watcher) { _watcher = watcher; }
-    /// As SetPose, but the watcher of this transform itself isn't told: it is the one who writes.
+    /// `SetPose` for the transform's own watcher, which isn't notified of its own change.
     void SetPoseAsWatcher(const Pose& pose);
 
     FIELDS_OF(Component)
@@ -92,7 +92,7 @@ private:
     Vec3 _scale = Vec3::One();
     mutable Place _world;
     mutable bool _dirty = true;
-    bool _ridden = false; // dirty because a watcher above moved, and for nothing else
+    bool _ridden = false; // dirty only because an ancestor's watcher moved
     IPoseWatcher* _watcher = nullptr;
     static inline uint32_t _familyRevision = 0;
     Transform* _parent = nullptr;

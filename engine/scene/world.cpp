@@ -15,7 +15,7 @@ void LogHookError(const Component& component, const char* what) {
 }
 
 namespace {
-/// A listener that throws ends neither the load nor the frame.
+/// Calls the listeners of an event. If one throws, neither the load nor the frame is aborted.
 template<class Call> void Announce(Call&& tell) {
     try {
         tell();
@@ -26,7 +26,7 @@ template<class Call> void Announce(Call&& tell) {
 }
 
 World& World::Get() {
-    static World& world = *new World(); // its objects need it until the very end
+    static World& world = *new World(); // never destroyed, as its objects need it until the program ends
     return world;
 }
 
@@ -48,7 +48,7 @@ void World::AddRoot(Scene& scene, std::unique_ptr<SceneObject> root) {
 }
 
 std::unique_ptr<SceneObject> World::TakeOut(SceneObject& object) {
-    if (!object._transform->_parent && !object._scene) return nullptr; // held by whoever made it
+    if (!object._transform->_parent && !object._scene) return nullptr; // still owned by the code that made it
     auto& family = object._transform->_parent ? object._transform->_parent->_children : object._scene->_roots;
     for (auto place = family.begin(); place != family.end(); ++place) {
         if (place->get() != &object) continue;
@@ -80,8 +80,8 @@ void World::Refresh(std::span<SceneObject* const> roots) {
         const SceneObject* parent = root->Parent();
         SetFlags(*root, !parent || parent->_active, touched);
     }
-    // Hooks may switch, destroy and add as they like, so each component is looked at afresh. Destroyed ones keep their
-    // memory until the frame ends.
+    // Hooks may activate, destroy and add anything, so each component's state is checked again. Destroyed ones stay in memory until
+    // the frame ends.
     for (size_t i = 0; i < touched.size(); ++i) {
         Component& component = *touched[i];
         if (component._created || !component.IsAlive() || !component._object->_active) continue;
@@ -151,7 +151,7 @@ void World::RunFirstFrames() {
         std::swap(_newcomers, _starting);
         for (const Ref<Component>& newcomer : _starting) {
             Component* component = newcomer.Get();
-            // One that was switched off meanwhile is listed again when it comes back.
+            // A component that was disabled in the meantime is listed again when it is enabled.
             if (!component || component->_started || !component->_running) continue;
             component->_started = true;
             Guarded(*component, [&] { component->OnFirstFrame(); });
@@ -163,23 +163,23 @@ void World::RunFirstFrames() {
 void World::Destroy(SceneObject& object) {
     if (!object.IsAlive()) return;
     const Transform::Place place = object._transform->InWorld();
-    object._isEnding = true; // no hook brings it back
+    object._isEnding = true; // keeps hooks from activating it again
     object._activeSelf = false;
     Refresh(object);
-    // When one of its own hooks destroys it, that call finishes the work, and this one finds nothing left to do.
+    // If one of its own hooks destroys the object, that inner call does all the work and nothing is left to do here.
     std::vector<Component*> all = Borrow();
     object.Walk([&](SceneObject& each) {
         for (const auto& component : each._components) all.push_back(component.get());
         return true;
     });
-    for (Component* component : all) RefreshComponent(*component); // those that were still to be told
+    for (Component* component : all) RefreshComponent(*component); // those that an outer call hasn't updated yet
     for (Component* component : all)
         if (component->IsAlive() && std::exchange(component->_created, false)) Guarded(*component, [&] { component->OnDestroyed(); });
     GiveBack(std::move(all));
     if (!object.IsAlive()) return;
     MarkGone(object);
     auto taken = TakeOut(object);
-    // Its own callbacks may still ask where it is.
+    // Callbacks may still read the object's pose, so keep it in world space.
     object._scene = nullptr;
     object._transform->_parent = nullptr;
     object._transform->_local = place.pose;
@@ -195,7 +195,7 @@ void World::MarkGone(SceneObject& object) {
 }
 
 void World::Retire(Component& component) {
-    component.Forget(); // first, so that nothing that ends with its routines switches it on again
+    component.Forget(); // first, so that nothing destroyed with its routines can enable it again
     component._running = false;
     for (int hook = 0; hook < HookCount; ++hook) Unlist(component, Hook(hook));
     component.StopRoutines();
@@ -207,7 +207,7 @@ void World::Destroy(Component& component) {
     RefreshComponent(component);
     if (component._created && component.IsAlive()) {
         component._created = false;
-        RefreshComponent(component); // its own hook may have switched it on again; now nobody can
+        RefreshComponent(component); // again, as OnDisabled may have enabled it; from here on that's impossible
         Guarded(component, [&] { component.OnDestroyed(); });
     }
     if (!component.IsAlive()) return;
@@ -222,7 +222,7 @@ void World::Destroy(Component& component) {
 }
 
 void World::BuryTheDead() {
-    // Destructors may drop the last reference to something that buries more.
+    // Destructors may destroy further objects.
     while (!_deadObjects.empty() || !_deadComponents.empty()) {
         const auto objects = std::move(_deadObjects);
         const auto components = std::move(_deadComponents);
@@ -275,7 +275,7 @@ void World::UnloadScene(Scene& scene) {
     while (!scene._roots.empty()) {
         SceneObject& root = *scene._roots.back();
         Destroy(root);
-        if (!scene._roots.empty() && scene._roots.back().get() == &root) break; // it refuses; never loop for ever
+        if (!scene._roots.empty() && scene._roots.back().get() == &root) break; // it can't be removed; don't loop forever
     }
     const std::string name = scene.Name();
     for (auto place = scenes.begin(); place != scenes.end(); ++place) {
@@ -287,7 +287,7 @@ void World::UnloadScene(Scene& scene) {
 }
 
 void World::RunLoads() {
-    for (size_t done = 0; !loads.empty() && done < 100; ++done) { // a scene that loads itself in a hook gets its turn later
+    for (size_t done = 0; !loads.empty() && done < 100; ++done) { // limited, in case a scene loads itself in a hook
         const Load load = loads.front();
         loads.erase(loads.begin());
         if (load.unload) {
@@ -299,7 +299,7 @@ void World::RunLoads() {
         bool isRead = false;
         try {
             isRead = SceneReader::ReadScene(load.name, roots);
-        } catch (const std::exception& error) { // a supplier met data that it can't build from
+        } catch (const std::exception& error) { // thrown by a supplier whose data is unusable
             Log::Error("{}", error.what());
         }
         if (!isRead) {

@@ -8,7 +8,7 @@
 #include <string>
 #include <unordered_map>
 
-/// Everything that exists, and the lists of who gets which hook. Used by the scene folder alone.
+/// All scenes and objects, and the lists of components per hook. Outside engine/scene, only used to announce pause, focus and quit.
 class World {
 public:
     enum Hook { Step, Frame, Late, HookCount };
@@ -22,7 +22,7 @@ public:
     SceneObject* ById(int id) const;
     void AddRoot(Scene& scene, std::unique_ptr<SceneObject> root);
     static std::unique_ptr<SceneObject> TakeOut(SceneObject& object);
-    /// Brings the active flags below in line with their parents and runs the hooks that follow.
+    /// Updates the active flags of these objects and their descendants, and runs the hooks that this causes.
     void Refresh(std::span<SceneObject* const> roots);
     void Refresh(SceneObject& root) {
         SceneObject* one = &root;
@@ -32,13 +32,13 @@ public:
     void Destroy(SceneObject& object);
     void Destroy(Component& component);
 
-    /// A root whose objects don't live yet: built piece by piece, then released all at once.
+    /// Creates an inactive root. Objects are built below it one by one, then all activated at once.
     std::unique_ptr<SceneObject> MakeHeld(std::string name);
-    /// A held copy: nothing in it lives before it is released.
+    /// Makes a copy that is inactive until it is released.
     std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original);
-    /// The held roots come to life together: all are created before the first is enabled.
+    /// Adds inactive roots to a scene and activates them. All their components are created before the first is enabled.
     void Release(Scene& scene, std::vector<std::unique_ptr<SceneObject>> roots);
-    /// The same for one, below a parent or as a root of the active scene.
+    /// Activates a single root, below `parent` or as a root of the active scene.
     SceneObject& Release(std::unique_ptr<SceneObject> root, Transform* parent);
 
     // Hooks
@@ -68,7 +68,7 @@ public:
     void UnloadScene(Scene& scene);
     void Clear();
 
-    std::vector<std::unique_ptr<Scene>> scenes; // the lasting one last
+    std::vector<std::unique_ptr<Scene>> scenes; // the persistent one last
     Ref<Scene> active;
     std::vector<Load> loads;
 
@@ -79,7 +79,7 @@ private:
     std::vector<Component*> Borrow();
     void GiveBack(std::vector<Component*> list) { _scratch[--_depth] = std::move(list); }
     void MarkGone(SceneObject& object);
-    /// The last thing that happens to a component: nobody finds it, nobody calls it.
+    /// Last step of destroying a component: references to it become null, and none of its hooks is called again.
     void Retire(Component& component);
 
     int _lastId = 0;
@@ -90,13 +90,13 @@ private:
     std::vector<Ref<Component>> _newcomers, _starting;
     std::vector<std::unique_ptr<SceneObject>> _deadObjects;
     std::vector<std::unique_ptr<Component>> _deadComponents;
-    std::vector<std::vector<Component*>> _scratch; // lists for nested work, kept for the next
+    std::vector<std::vector<Component*>> _scratch; // reused lists, one per level of nested calls
     size_t _depth = 0;
 };
 
 void LogHookError(const Component& component, const char* what);
 
-/// Runs one hook; what it throws is logged and ends only that call.
+/// Runs one hook. An exception is logged and ends only that call.
 template<class Call> void Guarded(const Component& component, Call&& call) {
     try {
         call();

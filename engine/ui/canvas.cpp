@@ -22,7 +22,7 @@ std::vector<Canvas*>& Canvases() {
     return canvases;
 }
 
-/// Roots in the order in which they are drawn. One below another canvas belongs to that.
+/// Visits the root canvases in drawing order. A canvas below another one isn't a root.
 template<class Visit> void ForEachRoot(Visit&& visit) {
     for (const Canvas* canvas : Canvases())
         if (const SceneObject* parent = canvas->Object().Parent(); !parent || !parent->GetInParents<Canvas>()) visit(const_cast<Canvas&>(*canvas));
@@ -33,10 +33,10 @@ Painter& ThePainter() {
     return painter;
 }
 
-/// What is to be drawn after the last layout, lowest first. Valid until the frame ends.
+/// A widget to be drawn. Each layout fills the list again, lowest widget first; it is valid until the frame ends.
 struct Sheet {
     int order;
-    uint32_t place; // among all
+    uint32_t place; // index in layout order
     const Widget* widget;
     Painter::Clip clip;
 };
@@ -47,9 +47,9 @@ struct Notch {
     float Width() const { return left + right; }
 } notch;
 
-constexpr Vec2 Fingertip{96, 88}; // a button's touch area is never smaller
+constexpr Vec2 Fingertip{96, 88}; // canvas units; the touch area of a button is at least this large
 
-/// The topmost widget that takes a finger. Later ones lie above, and those of a higher order above all.
+/// Finds the topmost widget that takes a touch at `point`: the one with the highest order, or the last of several.
 struct Search {
     Vec2 point;
     Widget* found = nullptr;
@@ -62,7 +62,7 @@ struct Search {
             if (!child.IsActive()) continue;
             const Parts parts(child);
             Widget* widget = parts.widget;
-            if (widget && widget->ShownOpacity() <= 0) continue; // what is just coming covers already, however faint
+            if (widget && widget->ShownOpacity() <= 0) continue; // a widget that fades in blocks touches as soon as it's visible at all
             const int own = parts.canvas ? parts.canvas->order : order + (widget ? widget->lift : 0);
             const bool takes = touchable && (!parts.opacity || parts.opacity->isTouchable);
             if (widget && takes && own >= foundOrder && (widget->isTouchable || parts.takesPointer) && Touches(*widget, parts.takesPointer)) {
@@ -78,27 +78,27 @@ struct Search {
         if (widget.Contains(point)) return true;
         const Vec2 slack{std::max(0.0f, Fingertip.x - widget.Width()), std::max(0.0f, Fingertip.y - widget.Height())};
         if (!takesPointer || slack == Vec2{} || widget.Width() <= 0 || !widget.Contains(point, slack)) return false;
-        return !isButton || widget.GetTransform().IsChildOf(found->GetTransform()); // what is really touched comes first
+        return !isButton || widget.GetTransform().IsChildOf(found->GetTransform()); // a direct hit on another button comes first
     }
 };
 }
 
-/// What a branch takes over from above.
+/// What a widget inherits from its parents during layout.
 struct Canvas::Around {
     Affine place;
     float width, height;
-    float coveredLeft, coveredRight; // of its width
+    float coveredLeft, coveredRight; // units of the width that a notch covers
     float opacity;
     int order;
     Color ink;
     Painter::Clip clip;
     bool isGroup;
-    const Parts* parts; // of the object above
+    const Parts* parts; // of the parent object
 };
 
 void Canvas::OnEnabled() {
     static const bool joined = [] {
-        Input::Touches(); // fingers are read first
+        Input::Touches(); // lets Input register its callback first
         Frame::On(Frame::Stage::Input, Pointers::Update);
         Frame::On(Frame::Stage::Layout, [] {
             LayoutNow();
@@ -189,7 +189,7 @@ void Canvas::Layout(Transform& parent, const Around& around) {
 }
 
 namespace {
-/// How an anchor holds one side: at the lower end, in the middle, at the upper end, or both ends.
+/// How a widget is anchored along one axis: at the low end, in the center, at the high end, or stretched between both ends.
 enum class Hold { Low, Middle, High, Both };
 
 Hold Across(Anchor anchor) {
@@ -206,7 +206,7 @@ Hold Upwards(Anchor anchor) {
     return anchor == L || anchor == C || anchor == R || anchor == FillMiddle ? Hold::Middle : Hold::Both;
 }
 
-/// Where a side of so much length starts within `room`.
+/// Returns where a widget starts within `room` units. Sets `length` if the widget is stretched.
 float Begin(Hold hold, float room, float offset, float& length) {
     switch (hold) {
     case Hold::Low: return offset;
@@ -216,9 +216,9 @@ float Begin(Hold hold, float room, float offset, float& length) {
     }
 }
 
-/// How much larger it is shown: not at all in a window that is wider than high.
+/// How many times larger the widget is shown; always 1 in landscape windows.
 float Growth(const Widget& widget, float width, float room, float height) {
-    constexpr float Margin = 60; // at its sides
+    constexpr float Margin = 60; // kept free at both sides
     return std::max(1.0f, std::min({widget.grows, (room - 2 * Margin) / width, height / 1920}));
 }
 }
@@ -234,7 +234,7 @@ void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& arou
     const float growth = widget.grows > 1 && across != Hold::Both ? Growth(widget, size.x, room, float(Renderer::Height()) / Scale()) : 1;
     Vec2 shown = size * growth;
     const float x = left + Begin(across, room, widget.offset.x, shown.x), y = Begin(Upwards(widget.anchor), around.height, widget.offset.y, shown.y);
-    size = shown * (1 / growth); // known only now where it fills the one around it
+    size = shown * (1 / growth); // again, since stretched widgets have just got their size
 
     const Transform& transform = widget.GetTransform();
     const Vec3 shift = transform.LocalPosition(), scale = transform.LocalScale() * growth;
@@ -256,7 +256,7 @@ void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& arou
     inside.order += widget.lift;
     if (const Color* ink = widget.Ink()) inside.ink = *ink;
 
-    // What hangs over its edge, such as a lip or a marker, is drawn too.
+    // Parts outside the widget, such as a lip or a badge, may be visible when the widget itself isn't.
     constexpr float Overhang = 100;
     const float pixels = Scale();
     const Affine onPicture = Affine{pixels, 0, 0, pixels, 0, 0} * widget._place;
@@ -276,10 +276,10 @@ const Painter& Canvas::Paint() {
         for (const Sheet& sheet : sheets) {
             painter.SetPlace(sheet.widget->_place, sheet.widget->_shownOpacity, sheet.clip);
             sheet.widget->Paint(painter);
-            if (sheet.widget == surrounded) Focus::Paint(painter); // below its markers
+            if (sheet.widget == surrounded) Focus::Paint(painter); // before the widget's badges, which stay visible
         }
     };
     paint();
-    if (Fonts::AreFull()) paint(); // now there is room for these letters
+    if (Fonts::AreFull()) paint(); // the glyph atlas was full: painting again starts with an empty one
     return painter;
 }

@@ -5,8 +5,8 @@
 
 class Painter;
 
-/// The root of a screen: 1080 units high, or 1920 wide on a picture narrower than 16:9. Widgets lie on objects below it. Below
-/// another canvas it is no root, but raises its branch to an order of its own.
+/// The root of a screen: 1080 units high, or 1920 units wide if the window is narrower than 16:9. Its widgets are on objects below it.
+/// A canvas below another canvas isn't a root, but gives its branch an order of its own.
 class Canvas : public Component, public IRunsInRealTime {
 public:
     int order = 0; ///< higher ones are drawn later and touched first
@@ -14,18 +14,18 @@ public:
     float Width() const { return _width; }
     float Height() const { return _height; }
 
-    /// Pixels a unit, the same for all.
+    /// Pixels per canvas unit, the same for all canvases.
     static float Scale();
-    /// So many pixels at the left and the right are covered by a notch. What hangs on a side of the screen keeps clear of them,
-    /// also what fills it with a margin. The middle stays, and so does what fills the screen from rim to rim.
+    /// Sets how many pixels a notch covers at the left and right. Widgets at a side of the screen keep clear of it, and so do
+    /// stretched ones with a margin. Centered widgets and those that fill the whole width stay where they are.
     static void SetNotch(float left, float right);
     static Vec2 FromPixels(Vec2 pixels) { return pixels / Scale(); }
-    /// The topmost widget that takes the pointer there, over all canvases; null where the scene is touched.
+    /// Returns the topmost widget of all canvases that takes a touch at this point; null if the touch goes to the scene.
     static Widget* WidgetAt(Vec2 point);
     static bool IsOverCanvas(Vec2 pixels) { return WidgetAt(FromPixels(pixels)) != nullptr; }
-    /// Lays everything out at once, when a script can't wait for the end of the frame.
+    /// Updates the layout immediately, for code that can't wait for the end of the frame.
     static void LayoutNow();
-    /// Everything that was laid out last, ready to be drawn: all work of a picture but the calls of the graphics library.
+    /// Paints everything in the current layout: all work of drawing a frame except the OpenGL calls.
     static const Painter& Paint();
 
     FIELDS_OF(Component, order)

@@ -37,7 +37,7 @@ void Button::OnEnabled() {
 
 void Button::OnDisabled() {
     std::erase(KeyButtons(), this);
-    if (auto* box = Get<Box>(); box && std::exchange(_pressed, 0.0f) > 0) box->pressed = 0; // it comes back unpressed
+    if (auto* box = Get<Box>(); box && std::exchange(_pressed, 0.0f) > 0) box->pressed = 0; // keeps it from looking pressed later
 }
 
 bool Button::IsInteractable() const { return _isInteractable && IsRunning() && Pointers::Answers(Object()); }
@@ -49,7 +49,7 @@ void Button::OnPointerDown(Vec2) {
 }
 
 void Button::OnPointerUp(Vec2, bool inside) {
-    if (_fingers == 0) return; // it couldn't be pressed when the finger went down
+    if (_fingers == 0) return; // the button wasn't interactable when the finger went down
     const Ref<Button> self = this;
     if (--_fingers == 0) onUp();
     if (inside && self && IsInteractable()) Click();
@@ -77,7 +77,7 @@ void Button::OnFrame() {
     _pressed = MoveTowards(_pressed, wanted, Time::RealDelta() / (wanted > 0 ? PressTime : ReleaseTime));
     auto* box = Get<Box>();
     if (!box) return;
-    const float up = -_pressed; // it comes back a little too far
+    const float up = -_pressed; // overshoots when released
     box->pressed = wanted > 0 ? _pressed : 1 - (1 + 2.7f * up * up * up + 1.7f * up * up);
 }
 
@@ -115,7 +115,7 @@ void Toggle::OnPointerUp(Vec2, bool inside) {
 
 void Toggle::OnFrame() {
     const auto* widget = Get<Widget>();
-    const bool isNew = _shown < 0 || (widget && widget->ShownOpacity() <= 0); // nobody has seen where it stood
+    const bool isNew = _shown < 0 || (widget && widget->ShownOpacity() <= 0); // it wasn't visible before, so don't animate
     const float wanted = _isOn ? 1 : 0, shown = isNew ? wanted : MoveTowards(_shown, wanted, Time::RealDelta() / ReleaseTime);
     if (shown == _shown) return;
     _shown = shown;
@@ -169,7 +169,7 @@ void Joystick::OnPointerDrag(Vec2 point) {
 // Text
 
 namespace {
-/// Takes the last letter off, however many bytes it has.
+/// Removes the last character of a UTF-8 text.
 void DropLetter(std::string& text) {
     while (!text.empty() && (uint8_t(text.back()) & 0xC0) == 0x80) text.pop_back();
     if (!text.empty()) text.pop_back();
@@ -222,5 +222,5 @@ void TextInput::OnFrame() {
 }
 
 void TextInput::OnLateFrame() {
-    if (IsFocused() && !Pointers::Answers(Object())) SetFocused(false); // a key has closed its window
+    if (IsFocused() && !Pointers::Answers(Object())) SetFocused(false); // a key press may have closed its window
 }

@@ -6,25 +6,24 @@
 #include <string>
 #include <vector>
 
-/// Can be pressed, by a finger or by its keys. A press by key counts only when the button could be touched: shown, uncovered
-/// and enabled.
+/// Can be pressed by touch or by one of its keys. Keys only work if a touch would: the button is visible, uncovered and enabled.
 class Button : public PointerTarget, public IAnimatable {
 public:
     Event<> onClick, onDown, onUp;
 
-    bool IsInteractable() const; ///< also asks what it lies on
+    bool IsInteractable() const; ///< also depends on the widgets around it
     void SetInteractable(bool interactable) { _isInteractable = interactable; }
     bool IsPressed() const { return _fingers > 0; }
     const std::vector<std::string>& Keys() const { return _keys; }
-    /// As if it had been pressed and let go.
+    /// Acts as if the button had been pressed and released.
     virtual void Click();
 
     void OnPointerDown(Vec2 point) override;
     void OnPointerUp(Vec2 point, bool inside) override;
 
-    /// How much fainter it looks because nobody can press it.
+    /// Opacity factor, below 1 while the button can't be pressed.
     float Faintness() const { return _isInteractable || !_fades ? 1 : 0.5f; }
-    /// The running ones that have keys.
+    /// All enabled buttons that have keys.
     static const std::vector<Button*>& WithKeys();
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
@@ -36,21 +35,21 @@ protected:
     void OnDisabled() override;
     void OnFrame() override;
 
-    /// Calls the method written in the file on the nearest object upwards that has it.
+    /// Calls the method named in `_call`, on this object or the nearest parent that has it.
     void CallMethod(std::string_view argument);
 
     bool _isInteractable = true;
-    bool _fades = true; // while it is not interactable
+    bool _fades = true; // dimmed while it isn't interactable
     std::vector<std::string> _keys;
     std::string _call; // "Method" or "Method(argument)"
     std::string _sound = "ui_press";
 
 private:
-    int _fingers = 0;   // and keys that hold it
-    float _pressed = 0; // as its box shows it
+    int _fingers = 0;   // number of fingers and keys that hold it down
+    float _pressed = 0; // animated, 0 to 1
 };
 
-/// Calls its method with true when it is pressed and with false when it is let go.
+/// Calls its method with true when it is pressed and with false when it is released.
 class HoldButton : public Button {
 public:
     void Click() override { onClick(); }
@@ -63,7 +62,7 @@ private:
     bool _takesHeld = false;
 };
 
-/// On or off; the child "Knob" glides.
+/// An on/off switch. Its child "Knob" slides to the other side.
 class Toggle : public PointerTarget {
 public:
     Event<bool> onChanged;
@@ -81,10 +80,10 @@ private:
     float _shown = -1;
 };
 
-/// 0 to 1 along its track. The first Bar below it and the child "Knob" follow.
+/// A slider for a value from 0 to 1. The first Bar below it and the child "Knob" show the value.
 class Slider : public PointerTarget {
 public:
-    Event<float> onChanged; ///< also raised by code that writes
+    Event<float> onChanged; ///< also raised by `SetValue`
     float Value() const { return _value; }
     void SetValue(float value);
     void OnPointerDown(Vec2 point) override { OnPointerDrag(point); }
@@ -102,7 +101,7 @@ private:
     Ref<Transform> _knob;
 };
 
-/// A knob in a ring: -1 to 1 each way.
+/// An on-screen joystick. Each axis goes from -1 to 1.
 class Joystick : public PointerTarget {
 public:
     Vec2 Value() const { return IsRunning() ? _value : Vec2{}; }
@@ -110,7 +109,7 @@ public:
     void OnPointerDrag(Vec2 point) override;
     void OnPointerUp(Vec2, bool) override { Move({}); }
     bool WantsDrag(Vec2) const override { return true; }
-    bool TakesHeld() const override { return true; } // a thumb may wait on it
+    bool TakesHeld() const override { return true; } // a thumb may already rest on it
     FIELDS_OF(PointerTarget)
 
 private:
@@ -118,17 +117,17 @@ private:
     Vec2 _value;
 };
 
-/// One line that the player types, shown by the first Text below it.
+/// A text field with one line. The first Text below it shows the value.
 class TextInput : public PointerTarget {
 public:
     Event<const std::string&> onChanged, onSubmit;
     int maxLetters = 40;
     const std::string& Value() const { return _value; }
     void SetValue(std::string value);
-    /// Only one has the keyboard; buttons then hear of no key but Escape. A touch elsewhere takes it away.
+    /// Only one text field has the keyboard. Buttons then react to no key but Escape. A touch elsewhere ends the focus.
     bool IsFocused() const { return _focused == this; }
     void SetFocused(bool focused);
-    /// Takes the keyboard. The value looks faint, and what is typed comes in its place.
+    /// Focuses the field and dims its value, which is replaced by what the player types.
     void Propose();
     static bool HasKeyboard() { return _focused.Get() != nullptr; }
     void OnPointerUp(Vec2 point, bool inside) override;

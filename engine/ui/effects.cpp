@@ -25,7 +25,7 @@ void ModelView::SetCamera(Camera* camera) {
 void ModelView::OnEnabled() {
     if (!_camera) return;
     if (!_target) _target = std::make_shared<RenderTarget>(8, 8);
-    _camera->SetTarget(_target); // with one it never draws the whole picture
+    _camera->SetTarget(_target); // a camera with a target never draws to the screen
     const SceneObject* stand = _camera->Object().Parent();
     _light = stand ? stand->Find("Light") : nullptr;
 }
@@ -113,7 +113,7 @@ void CanvasParticles::Paint(Painter& painter) const {
     if (_age < 0 || colors.empty() || life <= 0) return;
     if (whirls) return PaintWhirl(painter);
     uint32_t state = _seed * 7919u;
-    const auto chance = [&] { // 0 to 1, the same in every frame of a burst
+    const auto chance = [&] { // random, 0 to 1; the same in every frame of a burst
         state = state * 1664525u + 1013904223u;
         return float(state >> 8) / 16777216.0f;
     };
@@ -123,7 +123,7 @@ void CanvasParticles::Paint(Painter& painter) const {
         const float from = isRain ? chance() : 0.5f, spin = chance() - 0.5f, t = (_age - late) / (life - late);
         if (t < 0 || t > 1) continue;
         const float time = t * (life - late),
-                    way = isRain ? 0 : speed * life * own * (1 - (1 - t) * (1 - t)) / 2; // they slow down
+                    way = isRain ? 0 : speed * life * own * (1 - (1 - t) * (1 - t)) / 2; // particles slow down
         const Vec2 place{Width() * from + std::cos(angle) * (isRain ? 40 * t : way),
                          (isRain ? Height() - speed * own * time : Height() / 2 + std::sin(angle) * way) - fall * time * time / 2};
         const float side = square * own * (isRain ? std::min(1.0f, 4 * (1 - t)) : 1 - t), roll = isRain ? spin * 12 * time : 0;
@@ -134,7 +134,7 @@ void CanvasParticles::Paint(Painter& painter) const {
 void CanvasParticles::PaintWhirl(Painter& painter) const {
     constexpr float TurnsASecond = 0.6f;
     for (int i = 0; i < count; ++i) {
-        const float share = float(i) / float(count), t = std::fmod(_age / life + share * 3.7f, 1.0f); // each begins at a time of its own
+        const float share = float(i) / float(count), t = std::fmod(_age / life + share * 3.7f, 1.0f); // each particle starts at a different time
         const float angle = 2 * Pi * (share + _age * TurnsASecond), way = 0.9f + 0.3f * t;
         const Vec2 place{Width() / 2 * (1 + std::cos(angle) * way), Height() / 2 * (1 + std::sin(angle) * way)};
         const float side = square * std::sin(Pi * t);

@@ -8,11 +8,11 @@
 
 class Camera;
 
-/// Shows what a camera of the scene sees, in place of the whole picture. Without one it shows the target that it was given. What
-/// lies beside the camera as "Light" is on only while the view is drawn, so it can have an Atmosphere of its own.
+/// Shows what a camera of the scene sees; that camera no longer draws to the screen. Without a camera it shows the target from
+/// `SetTarget`. An object "Light" beside the camera is active only while the view is drawn, so it can have its own Atmosphere.
 class ModelView : public Widget {
 public:
-    bool isLive = true; ///< draws every picture anew; otherwise once, and again after `Refresh`
+    bool isLive = true; ///< redraws every frame; otherwise once, and again after `Refresh`
 
     void SetTarget(std::shared_ptr<RenderTarget> target) { _target = std::move(target); }
     void SetCamera(Camera* camera);
@@ -31,7 +31,8 @@ private:
     mutable bool _isDrawn = false;
 };
 
-/// Covers everything below it; a press on it can close what it stands behind. May leave a hole for something to be pressed.
+/// The dimmed backdrop of a window. It covers everything below, and pressing it can close the window. It may have a hole, through
+/// which something else can be pressed.
 class Shade : public Widget {
 public:
     Color color = Color::Hex(0x06191E, 0.74f);
@@ -43,19 +44,19 @@ public:
     FIELDS_OF(Widget, color, holeRadius)
 
 protected:
-    void OnEnabled() override; ///< a child called "Hole" makes one
+    void OnEnabled() override; ///< uses a child called "Hole", if there is one
     void Paint(Painter& painter) const override;
 };
 
-/// Two bands over the full width whose teeth point at each other.
+/// Two bands across the full width, at the top and the bottom, whose teeth point at each other.
 class Jaws : public Widget {
 public:
-    float upper = 168, lower = 150; ///< height of the bands at rest
+    float upper = 168, lower = 150; ///< height of the bands when open
     float tooth = 150;
-    float bite = 0; ///< 0 at rest, 1 shut: nothing is seen any more
+    float bite = 0; ///< 0 open, 1 shut: covers the whole screen
     Color color = Color::Hex(0xFF6A13), teeth = Color::Hex(0xFFF0D2);
 
-    bool Animate(AnimatedProperty property, AnimatedValue& value) override; ///< Fill is the bite
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override; ///< Fill animates `bite`
     FIELDS_OF(Widget, upper, lower, tooth, bite, color, teeth)
 
     Jaws() { anchor = Anchor::Fill; }
@@ -64,15 +65,15 @@ protected:
     void Paint(Painter& painter) const override;
 };
 
-/// Little squares that fly out: something was won.
+/// A burst of small squares that celebrates a win or a reward.
 class CanvasParticles : public Widget {
 public:
     std::vector<Color> colors = {Color::Hex(0xFFD21F)};
     int count = 8;
     float square = 20, speed = 500, life = 0.5f;
-    float fall = 0;      ///< how fast they are drawn down, units a second, each second
-    bool isRain = false; ///< they come from all along the upper edge
-    bool whirls = false; ///< they circle around it until it is switched off
+    float fall = 0;      ///< downward acceleration, units per second squared
+    bool isRain = false; ///< they fall from the whole upper edge
+    bool whirls = false; ///< they circle around the widget until it is disabled
     bool playsOnEnable = false;
 
     void Play();

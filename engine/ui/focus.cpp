@@ -22,33 +22,33 @@ INTERFACE(IFocusPlace)
 
 namespace Focus {
 namespace {
-constexpr float Whole = 0.6f; // of the screen: what is so large is a shade or takes any press, and the return key presses it anyway
-constexpr double Rebuilt = 1; // second that a list may take to make its rows anew
-constexpr double Steered = 1; // second after the last turn of the wheel, in which a key was still meant for the car
-constexpr double FirstRepeat = 0.4, NextRepeat = 0.12; // seconds that a key is held
-constexpr float SliderStep = 0.1f;                     // of its track
+constexpr float Whole = 0.6f; // fraction of the screen; larger objects are backdrops or accept a tap anywhere, so they are never highlighted
+constexpr double Rebuilt = 1; // seconds that a list may take to rebuild its rows
+constexpr double Steered = 1; // seconds after steering in which an arrow key was still meant for the car
+constexpr double FirstRepeat = 0.4, NextRepeat = 0.12; // seconds until a held key repeats
+constexpr float SliderStep = 0.1f;                     // fraction of its track per key press
 
 struct Place {
     Ref<SceneObject> object;
     std::string name;
     Vec2 middle;
-    double seen; // real seconds
+    double seen; // last time it was highlighted, in real seconds
 };
-/// One for each window that came over another. The last that can be reached has the ring.
+/// One per open window, the topmost last. The last one that can be reached is highlighted.
 std::vector<Place> places;
-bool isLeaving = false; // with the next frame, until which the key is still its own
+bool isLeaving = false; // the highlight disappears in the next frame; until then it still handles the key
 Vec2 mouse;
 double steeredAt = -Steered, repeatAt = 0;
 const bool resets = Frame::On(Frame::Stage::Reset, [] { places.clear(), steeredAt = -Steered; });
 
-constexpr float SceneRadius = 110; // units around what can be tapped in the scene
+constexpr float SceneRadius = 110; // units; half the size of the highlight around a scene object
 
 Rect BoxOf(const Widget& widget) {
     const Vec2 a = widget.Place() * Vec2{}, b = widget.Place() * Vec2{widget.Width(), widget.Height()};
     return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
 }
 
-/// Where it can be pressed now.
+/// Returns where the object can be pressed right now; empty if it can't.
 std::optional<Rect> BoxOf(const SceneObject& object) {
     if (const Widget* widget = Pointers::Reachable(object)) return BoxOf(*widget);
     const auto* place = object.IsActive() ? object.Get<IFocusPlace>() : nullptr;
@@ -70,7 +70,7 @@ void Add(std::vector<Choice>& choices, SceneObject& object, const Rect& box) {
     if (box.width < across * Whole || box.height < up * Whole) choices.push_back({&object, box});
 }
 
-/// All that can be pressed now, and what the list around `from` hides.
+/// Returns everything that can be pressed right now, and the buttons that are scrolled out of view in the list around `from`.
 std::vector<Choice> Choices(const SceneObject* from) {
     std::vector<Choice> choices;
     Scenes::Walk([&](SceneObject& object) {
@@ -88,9 +88,10 @@ std::vector<Choice> Choices(const SceneObject* from) {
     return choices;
 }
 
-constexpr float Detour = 400; // units that one rather stays in a row
+constexpr float Detour = 400; // units; makes the highlight prefer objects in the same row
 
-/// How far it is from one box to another, in one of the four directions; what lies aside seems farther.
+/// Distance from one box to another in one of the four directions. Boxes that are off to the side count as farther away, those in
+/// other directions as infinitely far.
 float Distance(const Rect& from, const Rect& to, Vec2 way) {
     const auto between = [](float low, float length, float otherLow, float otherLength) {
         return std::max(otherLow - low - length, low - otherLow - otherLength);
@@ -114,15 +115,15 @@ void Put(const Choice& choice) {
     Sound::PlayOnce("event:/UI/ui_tab");
 }
 
-/// The nearest one that way; none beyond `farthest`.
+/// Returns the nearest choice in the given direction; null if it is farther away than `farthest`.
 const Choice* Next(const std::vector<Choice>& choices, const Rect& from, Vec2 way, float farthest = std::numeric_limits<float>::max()) {
     const auto distance = [&](const Choice& choice) { return Distance(from, choice.box, way); };
     const auto nearest = std::ranges::min_element(choices, {}, distance);
     return nearest != choices.end() && distance(*nearest) <= farthest ? &*nearest : nullptr;
 }
 
-/// From nowhere it comes to the neighbour of what the return key would press, or to that; else to whatever is nearest to the middle
-/// and doesn't lead back.
+/// Highlights the first object: the neighbour of the button that Return would press, or that button itself. Without such a button,
+/// it's the object nearest to the center of the screen that doesn't lead back.
 void Begin(Vec2 way) {
     const std::vector<Choice> choices = Choices(nullptr);
     if (choices.size() < 2) return;
@@ -149,7 +150,7 @@ void Move(SceneObject& from, Vec2 way) {
     if (const Choice* next = Next(choices, BoxOf(from).value_or(Rect{}), way)) Put(*next);
 }
 
-/// Also when it can't be pressed just now.
+/// True if the button is visible and uncovered, even if it can't be pressed right now.
 bool IsShown(const Button& button) {
     const auto* widget = button.IsRunning() ? button.GetInParents<Widget>() : nullptr;
     const Widget* top = widget ? Canvas::WidgetAt(widget->Center()) : nullptr;
@@ -168,7 +169,7 @@ bool HasButton(std::string_view key) {
 
 constexpr std::pair<std::string_view, Vec2> Arrows[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"Down", {0, -1}}};
 
-/// Which way an arrow key leads now, again and again while it is held.
+/// Returns the direction of an arrow key that was pressed or repeats in this frame; zero if there is none.
 Vec2 Way(std::string_view& pressed) {
     for (const auto& [key, way] : Arrows) {
         const bool isNew = Input::KeyDown(key);
@@ -180,7 +181,7 @@ Vec2 Way(std::string_view& pressed) {
     return {};
 }
 
-/// A row that was made anew is the same to whoever looks at it.
+/// Lists may have rebuilt their rows: finds the object that replaced a destroyed one, by name and position.
 SceneObject* FindAgain(const Place& place) {
     for (SceneObject* object : Pointers::Pressable())
         if (const auto* widget = object->GetInParents<Widget>();
@@ -189,7 +190,7 @@ SceneObject* FindAgain(const Place& place) {
     return nullptr;
 }
 
-/// Forgets what is gone. What is only covered comes back.
+/// Removes objects that are destroyed or inactive. Covered ones stay, to be highlighted again later.
 void Tidy() {
     const auto isGone = [](const Place& place) { return !place.object || !place.object->IsActive(); };
     if (places.empty()) return;

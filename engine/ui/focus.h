@@ -8,24 +8,25 @@
 class Painter;
 class SceneObject;
 
-/// For objects of the scene that can be tapped, as those of a canvas can.
+/// Implemented by scene objects that can be tapped, so that arrow keys can reach them.
 class IFocusPlace {
 public:
     virtual ~IFocusPlace() = default;
-    /// Pixels from the lower left corner of the picture; none while a tap does nothing.
+    /// Pixels from the lower left corner of the screen; empty while a tap does nothing.
     virtual std::optional<Vec2> FocusPlace() const = 0;
 };
 
-/// A ring that the arrow keys lead through menus. The return key presses what it surrounds. It goes when the mouse moves, or a
-/// finger touches something else, and never shows while arrow keys steer.
+/// A highlight that the arrow keys move through menus. Return presses the highlighted object. The highlight disappears when the mouse
+/// moves or something else is touched, and it never shows while arrow keys steer the car.
 namespace Focus {
-/// Follows the keys, before any button hears of them.
+/// Handles the arrow keys, before buttons react to any key.
 void Update();
-/// What the ring surrounds; null when there is none.
+/// The highlighted object, or null.
 SceneObject* Get();
-/// Presses it, where it has no button that could be held down. In the scene, what that brings is what matters next, and it goes.
+/// Taps the highlighted object. Not used for buttons: Return presses those directly and can hold them down. If the object is in the
+/// scene, the highlight then disappears.
 void Tap();
-/// Whether the key is its own while it shows, whatever buttons name it.
+/// True for keys that the highlight uses while it is visible, even if buttons use them, too.
 bool Takes(std::string_view key);
 void Paint(Painter& painter);
 }

@@ -17,16 +17,16 @@ namespace {
 constexpr const char* FontFiles[] = {
     "/usr/share/fonts/truetype/open-sans/OpenSans-ExtraBoldItalic.ttf", "/usr/share/fonts/truetype/open-sans/OpenSans-Bold.ttf",
     "/usr/share/fonts/truetype/open-sans/OpenSans-CondBold.ttf", "/usr/share/fonts/truetype/font-awesome/fontawesome-webfont.ttf"};
-constexpr int MeasuredSize = 512; // the library measures in whole pixels: fine enough at this size
+constexpr int MeasuredSize = 512; // SDL_ttf measures in whole pixels: precise enough at this size
 
-/// One for each use: a change of size costs the library all that it has drawn so far.
+/// Measuring and drawing have separate fonts: changing the size makes SDL_ttf drop all glyphs that it has cached.
 struct OpenFont {
     TTF_Font* font = nullptr;
     int pixels = 0;
 };
 
 struct State {
-    std::array<OpenFont, std::size(FontFiles)> measuring, drawing; // by face
+    std::array<OpenFont, std::size(FontFiles)> measuring, drawing; // indexed by Face
     std::array<bool, std::size(FontFiles)> isMissing{};
     std::unordered_map<uint64_t, float> advances;
     std::unordered_map<uint64_t, Glyph> glyphs;
@@ -48,14 +48,14 @@ TTF_Font* Open(Face face, int pixels) {
     const char* file = FontFiles[size_t(face)];
     TTF_Font* font = TTF_OpenFont(file, pixels);
     if (!font && face == Face::Narrow)
-        font = TTF_OpenFont("/usr/share/fonts/truetype/open-sans/OpenSans-CondensedBold.ttf", pixels); // its later name
+        font = TTF_OpenFont("/usr/share/fonts/truetype/open-sans/OpenSans-CondensedBold.ttf", pixels); // file name in newer packages
     isMissing = !font;
     if (isMissing) Log::Error("There is no font {}: what is written with it can't be seen", file);
     else TTF_SetFontHinting(font, TTF_HINTING_LIGHT);
     return font;
 }
 
-/// Null when it is missing: its letters take no room then, and the rest of the screen is still there.
+/// Null if the font file is missing: its text then takes no space, but the rest of the screen still works.
 TTF_Font* Font(Face face, int pixels) {
     auto& [font, size] = (pixels == MeasuredSize ? All().measuring : All().drawing)[size_t(face)];
     if (!font) {
@@ -66,10 +66,10 @@ TTF_Font* Font(Face face, int pixels) {
     return font;
 }
 
-/// What is drawn in place of a letter that the font doesn't have.
+/// Returns the character, or a question mark if the font lacks it.
 uint32_t Known(TTF_Font* font, uint32_t letter) { return TTF_GlyphIsProvided32(font, letter) ? letter : '?'; }
 
-/// Finds room on the atlas, line by line. False when there is none.
+/// Finds space in the glyph atlas, row by row. Returns false if it is full.
 bool Reserve(int width, int height) {
     State& state = All();
     if (state.x + width + 1 >= AtlasSize) {
@@ -92,7 +92,7 @@ Glyph Draw(TTF_Font* font, uint32_t letter) {
     TTF_GlyphMetrics32(font, letter, &left, &right, &bottom, &top, nullptr);
     SDL_Surface* picture = right > left && top > bottom ? TTF_RenderGlyph32_Blended(font, letter, {255, 255, 255, 255}) : nullptr;
     if (!picture) return glyph;
-    // The library draws the letter on a field as high as the font; only its own rectangle is kept, with a free rim.
+    // SDL_ttf draws the glyph into an image as high as the font. Only the glyph's own rectangle is copied, with an empty border.
     const int fieldLeft = std::min(left, 0), fieldTop = TTF_FontAscent(font);
     const int x0 = std::max(0, left - fieldLeft - 1), y0 = std::max(0, fieldTop - top - 1);
     const int width = std::min(picture->w - x0, right - left + 2), height = std::min(picture->h - y0, top - bottom + 2);
@@ -183,7 +183,7 @@ uint32_t ToUpper(uint32_t letter) {
     if (isIn('a', 'z') || (isIn(0xE0, 0xFE) && letter != 0xF7) || isIn(0x430, 0x44F) || (isIn(0x3B1, 0x3C9) && letter != 0x3C2)) return letter - 32;
     if (isIn(0x450, 0x45F)) return letter - 80;
     if (letter == 0x131) return 'I';
-    // In pairs, the large one first; from here to there they begin with odd numbers.
+    // Here upper and lower case alternate. Upper case has odd code points in the first two ranges, and even ones in the others.
     if (isIn(0x139, 0x148) || isIn(0x179, 0x17E)) return letter - (letter % 2 == 0);
     return isIn(0x100, 0x137) || isIn(0x14A, 0x177) || isIn(0x48A, 0x4BF) ? letter - letter % 2 : letter;
 }

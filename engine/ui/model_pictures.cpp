@@ -16,7 +16,7 @@ namespace ModelPictures {
 namespace {
 constexpr int Size = 256, LargeSize = 768;
 constexpr int AFrame = 3;
-constexpr float FromFront = 35; // how much further an avatar is turned to the eye, degrees
+constexpr float FromFront = 35; // degrees that an avatar is turned further towards the camera
 
 struct Picture {
     std::string name;
@@ -31,12 +31,12 @@ std::vector<std::shared_ptr<Picture>>& All() {
     return pictures;
 }
 
-/// Moves the camera back along its view until it sees all of the model.
+/// Moves the camera back along its view until the whole model is visible.
 void Fit(Transform& eye, const Transform& place, const ModelData& model, float lens) {
     const Quat look = eye.LocalRotation();
-    std::vector<Vec3> points; // as the camera sees them
+    std::vector<Vec3> points; // rotated into camera space
     for (const ModelPart& part : model.parts) {
-        if (!part.mesh) continue; // only holds others
+        if (!part.mesh) continue; // a group without a mesh of its own
         for (const MeshVertex& vertex : part.mesh->vertices)
             points.push_back(look.Inverse() * (place.LocalRotation() * (part.hinge + part.turn * (vertex.position * part.scale))));
     }
@@ -64,7 +64,7 @@ void Draw(Picture& picture) {
         model->SetDetail(picture.wish.detail);
         model->SetFile(picture.wish.file);
         if (picture.wish.paint) model->SetPaint(*picture.wish.paint);
-        camera->SetTarget(picture.target); // its view depends on that
+        camera->SetTarget(picture.target); // first, since the field of view depends on the target
         Fit(camera->GetTransform(), place, *data, camera->FieldOfView());
         camera->SetLayerMask(1u << model->Object().Layer());
         studio->SetActive(true);
@@ -82,7 +82,7 @@ void DrawSome() {
 
 std::shared_ptr<RenderTarget> Get(std::string_view name, View view, bool isLarge) {
     Frame::On(Frame::Stage::Draw, DrawSome);
-    Frame::On(Frame::Stage::Reset, [] { All().clear(); }); // who draws the next ones may know nothing of these
+    Frame::On(Frame::Stage::Reset, [] { All().clear(); }); // the next renderer may not have these targets
     const int size = isLarge ? LargeSize : Size;
     const auto found =
         std::ranges::find_if(All(), [&](const auto& each) { return each->view == view && each->name == name && each->target->Width() == size; });

@@ -5,12 +5,12 @@
 
 class RenderTarget;
 
-/// Pictures of models for tiles, drawn once and kept. The name is the model's file, with the colour of its paint behind it if
-/// it has one: "beetle", "beetle #3FC24A".
+/// Images of models for tiles, drawn once and cached. The name is that of the model's file, followed by the colour of its paint if it
+/// has one: "beetle", "beetle #3FC24A".
 namespace ModelPictures {
 enum class View { Side, Front };
 
-/// Stays empty for a few frames: models are made on the worker threads and drawn a few a frame. A large one has pixels for a
-/// third of the screen.
+/// Returns an image that stays empty for a few frames: worker threads build the models, and only a few are drawn per frame. A large
+/// image has enough pixels for a third of the screen.
 std::shared_ptr<RenderTarget> Get(std::string_view name, View view = View::Side, bool isLarge = false);
 }

@@ -109,7 +109,7 @@ void main() { result = vColor; }
 )";
 
 struct Gl {
-    GLuint programs[4] = {}; // by Painter::Program
+    GLuint programs[4] = {}; // indexed by Painter::Program
     GLuint array = 0, buffer = 0, atlas = 0;
     bool isWarm = false;
 } gl;
@@ -145,7 +145,7 @@ void SendLetters(bool all) {
                     Fonts::Atlas().data() + size_t(rows.first) * Fonts::AtlasSize);
 }
 
-/// The attributes start at the call's first rectangle: this API has no base instance.
+/// Makes the vertex attributes start at a draw call's first rectangle, as OpenGL ES 3.0 has no base instance.
 void PointAt(int first) {
     static constexpr Part Parts[] = {{2, GL_FLOAT, 0, offsetof(PaintQuad, corner)},
                                      {2, GL_FLOAT, 0, offsetof(PaintQuad, right)},
@@ -168,7 +168,7 @@ void PointAt(int first) {
 }
 
 unsigned TextureOfLetters() {
-    const bool isNew = !gl.programs[0] || !glIsProgram(gl.programs[0]); // a new context knows nothing of the old one's
+    const bool isNew = !gl.programs[0] || !glIsProgram(gl.programs[0]); // a new OpenGL context doesn't have the old one's programs
     if (isNew) Start();
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, gl.atlas);
@@ -176,7 +176,7 @@ unsigned TextureOfLetters() {
     return gl.atlas;
 }
 
-/// Draws nothing with each program. Some machines compile one only when it is used, which would hold up a fight.
+/// Draws nothing with each shader program. Some drivers compile a program when it is first used, which would disturb a fight.
 static void WarmUp() {
     if (std::exchange(gl.isWarm, true)) return;
     SettleArray(0);

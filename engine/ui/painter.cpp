@@ -13,7 +13,7 @@ void Painter::Begin(float scale) {
     _calls.clear();
     _quads.reserve(_quadsBefore.capacity());
     _calls.reserve(_callsBefore.capacity());
-    if (Fonts::AreFull()) _callsBefore.clear(); // the same place will hold another letter
+    if (Fonts::AreFull()) _callsBefore.clear(); // the atlas is about to be emptied: the same coordinates will hold other glyphs
     Fonts::Tidy();
     _scale = scale;
     SetPlace({}, 1);
@@ -72,7 +72,7 @@ PaintQuad& Painter::Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, 
 }
 
 namespace {
-/// Bits for the corners: bottom left, bottom right, top left, top right.
+/// One bit per rounded corner: bottom left, bottom right, top left, top right.
 uint8_t RoundCorners(Corners corners) {
     switch (corners) {
     case Corners::None: return 0;
@@ -97,13 +97,13 @@ void Painter::Box(Rect rect, const BoxLook& look) {
     if (rect.width <= 0 || rect.height <= 0 || _opacity <= 0) return;
     const float cover = FillsPicture(rect, look) ? std::min(look.above.a, look.below.a) * _opacity : 0;
     if (cover > 0.7f) Renderer::TellCovered();
-    if (cover >= 1) { // nobody will see what lies below
+    if (cover >= 1) { // hides everything painted so far
         _quads.clear();
         _calls.clear();
     }
-    // Between its round ends a plain box only needs filling.
+    // Between its rounded ends, a box of one colour needs only the cheapest program.
     const uint8_t round = RoundCorners(look.corners);
-    constexpr float Broad = 10000; // pixels; fewer aren't worth a call
+    constexpr float Broad = 10000; // pixels; smaller areas aren't worth a draw call
     const float end = std::ceil(2 * look.radius * _stretch) / _stretch, middle = rect.height - 2 * end;
     const bool isEven = _isStraight && look.above == look.below && look.edge <= 0 && look.share >= 1;
     if (!isEven || middle <= 0 || rect.width * middle * _stretch * _stretch < Broad) return AddBox(rect, look, round);
@@ -115,8 +115,8 @@ void Painter::Box(Rect rect, const BoxLook& look) {
 }
 
 void Painter::AddBox(Rect rect, const BoxLook& look, uint8_t roundCorners) {
-    constexpr float Large = 500;                     // a quarter of its pixels
-    const float rim = 1 / std::max(_stretch, 1e-3f); // room for the soft edge
+    constexpr float Large = 500;                     // pixels in a quarter of the box
+    const float rim = 1 / std::max(_stretch, 1e-3f); // space for the anti-aliased edge
     const float x = rect.width / 2 * _stretch, y = rect.height / 2 * _stretch;
     PaintQuad& quad = Add(PaintQuad::Box, {rect.x - rim, rect.y - rim}, {rect.width + 2 * rim, rect.height + 2 * rim}, look.above, look.below,
                           x * y > Large && look.share >= 1 ? Program::Box : Program::Others);
@@ -182,7 +182,7 @@ void Painter::Letter(Vec2 pen, Face face, float size, uint32_t letter, Color col
     const Glyph& glyph = Fonts::Get(face, pixels, letter);
     if (glyph.width <= 0) return;
     const float unit = size / float(pixels);
-    // A sharp line to stand on; along it whole pixels would tear small words apart.
+    // Puts the baseline on whole pixels, for sharp text. Doing the same horizontally would space small text unevenly.
     if (_isStraight) pen.y = (std::round(pen.y * _scale + _place.y) - _place.y) / _scale;
     PaintQuad& quad =
         Add(PaintQuad::Letter, {pen.x + glyph.x * unit, pen.y + glyph.y * unit}, {glyph.width * unit, glyph.height * unit}, color, color);

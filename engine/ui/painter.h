@@ -7,33 +7,34 @@
 #include <cstdint>
 #include <vector>
 
-/// Which corners of a box are round.
+/// Which corners of a box are rounded.
 ENUM(Corners, All, None, Top, Bottom, Left, Right, Slant) // Slant: top left and bottom right
 
-/// One rectangle as the graphics library gets it; everything on a canvas is made of them.
+/// One rectangle as sent to OpenGL. Everything on a canvas consists of these.
 struct PaintQuad {
     enum Kind : uint8_t { Box, Letter, Picture, Tooth, Outside };
 
-    float corner[2], right[2], up[2]; ///< pixels; of the lower left corner, then ways along its edges
-    float part[4];                    ///< of a box: half its size, radius, width of its edge, in pixels; of a hole: middle, half its
-                                      ///< size; else of the picture
-    float share;                      ///< of its turn around the middle, clockwise from the top, 0 to 1; of a hole: radius
-    int16_t clip[4];                  ///< left, bottom, right, top: pixels outside aren't touched
+    float corner[2], right[2], up[2]; ///< pixels: lower left corner, lower edge and left edge as vectors
+    float part[4];                    ///< box: half width, half height, radius, border width; tooth: half width, half height, cut-off tip;
+                                      ///< hole: center, half width, half height (all in pixels); image, glyph: texture coordinates
+    float share;                      ///< fraction shown, clockwise from the top, 0 to 1; hole: radius of its corners
+    int16_t clip[4];                  ///< left, bottom, right, top: pixels outside aren't drawn
     std::array<uint8_t, 4> above, below, edge;
     uint8_t kind, corners, unused[2];
 
     bool operator==(const PaintQuad&) const = default;
 };
 
-/// Puts what widgets draw into as few calls as possible.
+/// Collects what widgets draw into as few draw calls as possible.
 class Painter {
 public:
-    /// Some machines reckon for each pixel all that a program could draw. So pictures, and boxes that cover much of the screen, have
-    /// programs that can do nothing else, and the middle of such a box one that only fills. Other small things aren't worth a call.
+    /// The shader programs. Some GPUs compute every branch of a shader for each pixel. So images and large boxes have programs that do
+    /// nothing else, and the inside of a large box has one that only fills. All other shapes share one, being too small to be worth
+    /// more draw calls.
     enum class Program { Fill, Box, Picture, Others };
     struct Call {
         Program program;
-        unsigned texture; ///< 0: all letters
+        unsigned texture; ///< 0: the glyph atlas
         int first, count;
 
         bool operator==(const Call&) const = default;
@@ -42,60 +43,60 @@ public:
     using Clip = std::array<int16_t, 4>;
     static constexpr Clip Everything = {-32768, -32768, 32767, 32767};
 
-    /// Starts a new picture with so many pixels a unit.
+    /// Starts a new frame. `scale` is the number of pixels per canvas unit.
     void Begin(float scale);
-    /// Everything that follows lies in this space, is so opaque and cut off at `clip`.
+    /// Sets the transform, opacity and clip rectangle for everything painted from here on.
     void SetPlace(const Affine& place, float opacity, const Clip& clip = Everything);
-    /// The part of the present clip that lies in a rectangle of the present space.
+    /// Returns the part of the current clip rectangle that is inside `rect`, which is in local units.
     Clip Cut(Rect rect) const { return Cut(_place, rect, _clip); }
     static Clip Cut(const Affine& toPixels, Rect rect, const Clip& clip);
     void SetClip(const Clip& clip) { _clip = clip; }
     const Clip& GetClip() const { return _clip; }
 
     struct BoxLook {
-        Color above, below; ///< it runs from the upper to the lower edge
+        Color above, below; ///< a gradient from the upper to the lower edge
         float radius = 0;
-        float edge = 0; ///< width of a line inside the rim
+        float edge = 0; ///< width of the border, inside the rectangle
         Color edgeColor;
         Corners corners = Corners::All;
-        float share = 1; ///< of its turn around the middle
+        float share = 1; ///< fraction shown, clockwise from the top, 0 to 1
     };
     void Box(Rect rect, const BoxLook& look);
     void Box(Rect rect, float radius, Color color) { Box(rect, {color, color, radius, 0, {}, Corners::All}); }
     void TurnedBox(Vec2 middle, float angle, float side, float radius, Color color);
-    /// All of a rectangle but a rounded hole.
+    /// Fills a rectangle except for a rounded hole.
     void Outside(Rect rect, Rect hole, float radius, Color color);
-    /// A triangle that stands on the lower edge, its tip a little blunt.
+    /// A triangle with a slightly blunt tip.
     void Tooth(Rect rect, bool pointsUp, Color color);
     void Picture(Rect rect, unsigned texture, Color color, float share = 1);
-    /// `pen` is where the letter stands on its base line.
+    /// `pen` is the start of the glyph on its baseline.
     void Letter(Vec2 pen, Face face, float size, uint32_t letter, Color color, float share = 1);
 
     const std::vector<PaintQuad>& Quads() const { return _quads; }
     const std::vector<Call>& Calls() const { return _calls; }
-    /// Whether they differ from those of the picture before.
+    /// True if this frame differs from the one before.
     bool HasChanged() const { return _quads != _quadsBefore || _calls != _callsBefore; }
 
 private:
     PaintQuad& Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, Color below, Program program = Program::Others, unsigned texture = 0);
     std::array<uint8_t, 4> Pack(Color color) const;
-    /// Whole pixels, where nothing is turned or stretched: edges stay crisp at every resolution.
+    /// Rounds a rectangle to whole pixels, so that edges are sharp at every resolution. Rotated or scaled ones stay as they are.
     Rect Snapped(Rect rect) const;
     bool FillsPicture(Rect rect, const BoxLook& look) const;
     void AddBox(Rect rect, const BoxLook& look, uint8_t roundCorners);
-    /// Nothing may be turned or stretched.
+    /// Must not be used with a rotated or scaled transform.
     void Fill(Rect rect, Color color);
 
-    Affine _place; // from the present space to pixels
+    Affine _place; // from local units to pixels
     float _opacity = 1, _scale = 1;
-    float _stretch = 1; // pixels a unit of the present space
+    float _stretch = 1; // pixels per local unit
     bool _isStraight = true;
     Clip _clip = Everything;
     std::vector<PaintQuad> _quads, _quadsBefore;
     std::vector<Call> _calls, _callsBefore;
 };
 
-/// The picture of all letters, up to date, as a texture of the graphics library.
+/// Updates the glyph atlas on the GPU and returns its OpenGL texture.
 unsigned TextureOfLetters();
-/// Sends the picture to the graphics library.
+/// Draws the frame with OpenGL.
 void SendPaint(const Painter& painter);

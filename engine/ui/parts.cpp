@@ -23,7 +23,7 @@ uint16_t KindOf(const Component& component) {
         const std::type_info* type = nullptr;
         uint16_t kind = 0;
     };
-    static std::array<Known, 4096> table; // several times as many as there are types
+    static std::array<Known, 4096> table; // a hash table, several times larger than the number of types
     const std::type_info* type = &typeid(component);
     for (size_t i = reinterpret_cast<uintptr_t>(type) >> 4;; ++i) {
         Known& known = table[i % table.size()];

@@ -11,8 +11,8 @@ class OpacityGroup;
 class PointerTarget;
 class ScrollView;
 
-/// What the components of one object are to a canvas, found in one walk over them. Layout asks every object in every frame, so
-/// this knows classes by their type and doesn't try them one by one.
+/// An object's components by their role on a canvas, collected in one pass. Layout needs them for every object in every frame, so this
+/// compares types instead of casting to each class.
 struct Parts {
     explicit Parts(const SceneObject& object);
 
@@ -26,7 +26,7 @@ struct Parts {
     bool takesPointer = false;
 };
 
-/// The widgets of the active children, in their order.
+/// Visits the widgets of all active children, in order.
 template<class Visit> void ForEachWidget(const SceneObject& parent, Visit&& visit) {
     Transform& family = parent.GetTransform();
     for (int i = 0; i < family.ChildCount(); ++i) {

@@ -22,28 +22,28 @@ INTERFACE(IScenePointer)
 
 namespace Pointers {
 namespace {
-constexpr float DragStart = 14;     // units that a tap may slip
-constexpr double DoubleClick = 0.4; // real seconds between two presses of one
-constexpr int FirstOwnFinger = 100; // of those that press a button by its name, and mean it
+constexpr float DragStart = 14;     // units that a finger may move during a tap
+constexpr double DoubleClick = 0.4; // maximum time between the two presses, in real seconds
+constexpr int FirstOwnFinger = 100; // ids of simulated taps start here; the mouse has lower ones
 
 struct Hold {
     int finger;
     Vec2 start;
     Ref<Widget> widget;
-    Ref<SceneObject> target; // whose components hear of it
+    Ref<SceneObject> target; // the object whose components are notified
     Ref<IScenePointer> scene;
     bool inScene = false, isDragged = false;
 };
 std::vector<Hold> presses;
 
-/// Many click twice, as desktops taught them. The second press belongs to what the first one hit, whatever has come there since.
+/// People double-click out of habit. If the first click put something else under the pointer, the second one is ignored.
 struct Click {
     Ref<SceneObject> target, around;
     std::string name;
     Vec2 place;
     double time = -DoubleClick;
 
-    /// Also the next one of a list, whose rows may have been made anew.
+    /// True for the clicked object and for siblings of the same name: lists may have rebuilt their rows.
     bool Hit(const SceneObject& object) const { return target == &object || (around && around == object.Parent() && name == object.Name()); }
 } lastClick;
 bool IsSecondOfTwo(const SceneObject& target, int finger, Vec2 point) {
@@ -56,18 +56,18 @@ struct KeyPress {
     Ref<Button> button;
 };
 std::vector<KeyPress> keyPresses;
-std::vector<std::string> takenKeys; // in this frame
+std::vector<std::string> takenKeys; // keys whose release was handled by a button in this frame
 
 const bool resets = Frame::On(Frame::Stage::Reset, [] { presses.clear(), keyPresses.clear(), takenKeys.clear(), lastClick = {}; });
 
-/// Some may destroy the object or change its components meanwhile.
+/// Calls all pointer targets of an object. Any of them may destroy the object or change its components.
 template<class Call> void Tell(const Ref<SceneObject>& object, Call&& call) {
     for (size_t i = 0; object && i < object->Components().size(); ++i)
         if (auto* target = dynamic_cast<PointerTarget*>(object->Components()[i].get()); target && target->IsAlive())
             Guarded(*target, [&] { call(*target); });
 }
 
-/// The nearest object, from the widget upwards, with a component that takes fingers; a list in flight comes before what it holds.
+/// Returns the nearest object, from the widget upwards, that takes touches. A list that still scrolls fast precedes its content.
 SceneObject* TargetOf(const Widget* widget) {
     SceneObject* target = nullptr;
     for (SceneObject* object = widget ? &widget->Object() : nullptr; object; object = object->Parent()) {
@@ -98,7 +98,7 @@ bool WantsDrag(const SceneObject& object, Vec2 way) {
     return false;
 }
 
-/// Whether it follows another finger already.
+/// True if the object handles drags and another finger already holds it.
 bool IsTaken(const SceneObject& object, int finger) {
     return (WantsDrag(object, {1, 0}) || WantsDrag(object, {0, 1})) &&
            std::ranges::any_of(presses, [&](const Hold& press) { return press.finger != finger && press.target == &object; });
@@ -126,9 +126,9 @@ void Begin(const Touch& touch, Vec2 point) {
 
 void Drag(Hold& press, Vec2 point) {
     const Vec2 way = point - press.start;
-    if (!press.isDragged && !press.inScene && way.Length() > DragStart) { // from now on it belongs to the nearest that wants it
+    if (!press.isDragged && !press.inScene && way.Length() > DragStart) { // a drag: from now on it belongs to the nearest object that wants it
         press.isDragged = true;
-        const Widget* widget = press.widget ? press.widget.Get() : Canvas::WidgetAt(press.start); // a list may have made its rows anew
+        const Widget* widget = press.widget ? press.widget.Get() : Canvas::WidgetAt(press.start); // null if a list has rebuilt its rows
         for (SceneObject* object = widget ? &widget->Object() : nullptr; object; object = object->Parent()) {
             if (!WantsDrag(*object, way)) continue;
             if (press.target == object || IsTaken(*object, press.finger)) break;
@@ -138,7 +138,7 @@ void Drag(Hold& press, Vec2 point) {
             break;
         }
     }
-    const Ref<SceneObject> object = press.target; // the list of presses may change while they are told
+    const Ref<SceneObject> object = press.target; // a copy, since callbacks may change the list of presses
     if (!object || !Answers(*object)) return;
     Tell(object, [&](PointerTarget& target) { target.OnPointerDrag(point); });
 }
@@ -172,23 +172,23 @@ bool TakesHeld(const SceneObject* object) {
     const auto* button = dynamic_cast<const Button*>(target);
     return !button || button->IsInteractable();
 }
-/// The finger is on something else by now, and needn't be lifted for it.
+/// True if the finger has slid onto another control that can be pressed without lifting the finger.
 bool Slides(const Hold& press, Vec2 point) {
-    const bool isMouse = press.finger < FirstOwnFinger; // it may be held in the scene for a reason, and drag over anything
+    const bool isMouse = press.finger < FirstOwnFinger; // the mouse may be held down for the scene, and then cross any control
     const SceneObject* held = press.target.Get();
-    const bool isFree = !held || !held->IsActive(); // it touched nothing, or that has gone
+    const bool isFree = !held || !held->IsActive(); // it holds nothing, or what it held is gone
     if (press.scene || (isFree ? isMouse : !TakesHeld(held) || WantsDrag(*held, {1, 0}))) return false;
     const SceneObject* below = TargetOf(Canvas::WidgetAt(point));
     return press.target != below && TakesHeld(below);
 }
 
-/// The button on which a mouse rests, while nothing else says what comes next: no finger, no press, no ring.
+/// Returns the box of the hovered button; null while a finger, a press or the focus highlight is in use.
 Box* BoxUnderMouse() {
     if (!Input::HasMouse() || Input::HasFingers() || !Input::Touches().empty() || Focus::Get()) return nullptr;
     const SceneObject* object = TargetOf(Canvas::WidgetAt(Canvas::FromPixels(Input::Pointer())));
     const auto* button = object ? object->Get<Button>() : nullptr;
     Box* box = button && button->IsInteractable() ? object->Get<Box>() : nullptr;
-    return box && box->radius > 0 ? box : nullptr; // else it is the shade around a window
+    return box && box->radius > 0 ? box : nullptr; // otherwise it is the backdrop of a window
 }
 
 void LightUp(Box* box) {
@@ -229,12 +229,12 @@ void UpdateKeys() {
         return key == button->Keys().end() ? nullptr : &*key;
     };
     if (std::ranges::none_of(Button::WithKeys(), keyFor)) return;
-    const std::vector<Button*> buttons = Button::WithKeys(); // a press may switch any of them
+    const std::vector<Button*> buttons = Button::WithKeys(); // a copy, since a press may enable or disable buttons
     for (Button* each : buttons) {
         const Ref<Button> button = each;
         if (!button || !button->IsRunning()) continue;
         const std::string* key = keyFor(each);
-        const auto isPressed = [&](const KeyPress& press) { return press.key == *key && press.button == button; }; // as the main button
+        const auto isPressed = [&](const KeyPress& press) { return press.key == *key && press.button == button; }; // may be held by Return
         if (!key || std::ranges::any_of(keyPresses, isPressed) || !Reachable(button->Object())) continue;
         keyPresses.push_back({*key, button});
         Guarded(*button, [&] { button->OnPointerDown({}); });
@@ -311,7 +311,7 @@ bool IsOver(const Widget& widget) {
         const Widget* top = Canvas::WidgetAt(point);
         return !top || top->GetTransform().IsChildOf(widget.GetTransform());
     };
-    bool isDown = false; // then a mouse that rests somewhere doesn't count
+    bool isDown = false; // if so, the position of the mouse doesn't count
     for (const Touch& touch : Input::Touches()) {
         if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) continue;
         if (covers(touch.position)) return true;
@@ -334,7 +334,7 @@ bool Press(SceneObject& object) {
     return widget;
 }
 void Tap(Vec2 point) {
-    static int count = 0; // each press has a finger of its own, apart from real ones and from the others of this frame
+    static int count = 0; // gives each tap a finger of its own, different from real ones and from others in this frame
     const int finger = FirstOwnFinger + ++count % 100 + (Input::HasFingers() ? Input::FirstFinger : 0);
     Input::TouchDown(point * Canvas::Scale(), finger);
     Input::TouchUp(finger);

@@ -7,27 +7,28 @@
 
 class Button;
 
-/// Gets fingers that go down on its object's widget or on one below it; all of an object get them. Whoever got the down always
-/// gets an end: an up, or a cancel when a list was dragged instead. Places are those of the canvas.
+/// Receives touches on its object's widget and on widgets below it. All targets of an object are notified. Every OnPointerDown is
+/// followed by an OnPointerUp, or by an OnPointerCancel if something else takes over the drag. Points are in canvas units.
 class PointerTarget : public Component {
 public:
     virtual void OnPointerDown(Vec2) {}
     virtual void OnPointerDrag(Vec2) {}
-    /// `inside`: it was let go over the same widget, which makes a click.
+    /// `inside`: the finger was released over the same object, which makes a click.
     virtual void OnPointerUp(Vec2, bool inside) { (void)inside; }
     virtual void OnPointerCancel(Vec2 point) { OnPointerUp(point, false); }
-    /// A finger that went down elsewhere was let go here.
+    /// Called when a finger that went down elsewhere is released here.
     virtual void OnPointerDrop(Vec2) {}
-    /// Whether it wants to follow a finger that moves like this from where it went down, rather than a list around it. What
-    /// follows fingers at all follows one at a time; the others aren't told.
+    /// Returns true to handle a drag by this offset itself, not leave it to a list around it. Targets that handle drags at all are
+    /// given one finger at a time.
     virtual bool WantsDrag(Vec2) const { return false; }
-    /// Whether it needs no press of its own: fingers that slide onto it press it, and whatever was down before it could be pressed.
+    /// Returns true if it can also be pressed without a new touch: by fingers that slide onto it, and by fingers and keys that were
+    /// down before it could be pressed.
     virtual bool TakesHeld() const { return false; }
 
     FIELDS_OF(Component)
 };
 
-/// For objects of the scene: told when a finger goes down on one of their colliders and nothing on the canvas lies above.
+/// Implemented by scene objects to receive touches on their colliders that no widget covers.
 class IScenePointer {
 public:
     virtual ~IScenePointer() = default;
@@ -35,29 +36,29 @@ public:
     virtual void OnScenePointerUp(bool inside) = 0;
 };
 
-/// Leads fingers and keys to what they touch, at the beginning of every frame.
+/// Sends touches and keys to the objects that they hit, at the start of every frame.
 namespace Pointers {
 void Update();
-/// True when a finger that is down now began outside every widget.
+/// True if the finger is down and its touch started outside all widgets.
 bool BeganInScene(int finger);
-/// Whether the mouse, or a finger that is down, is over the widget and nothing lies above it.
+/// True if the mouse or a finger that is down is over the widget, with nothing in between.
 bool IsOver(const Widget& widget);
 
-/// A tap on the object of that name, as a player would make it: the press comes with the next frame, its end with the one
-/// after. False when nobody could press it now: it is hidden, covered, switched off or not there.
+/// Taps the object of that name like a player: it's pressed in the next frame and released in the one after. Returns false if that is
+/// impossible because it is hidden, covered, disabled or missing.
 bool Press(std::string_view name);
 bool Press(SceneObject& object);
-/// The same wherever it is: units of the canvas.
+/// Taps a point, in canvas units.
 void Tap(Vec2 point);
-/// Whether it is there and its window open: nothing around it keeps it from answering.
+/// True if the object is active and all widgets around it are interactable.
 bool Answers(const SceneObject& object);
-/// Where a finger would press the object: its widget, if the middle of that is free.
+/// Returns the object's widget if a tap on its center would press the object; otherwise null.
 const Widget* Reachable(const SceneObject& object);
-/// What the return key presses: of the main buttons that a finger could press, the one nearest to the lower right corner, where
-/// the way forward is.
+/// Returns the button that the Return key presses: of all main buttons that can be reached, the one nearest to the lower right corner,
+/// where screens have the button that leads on.
 Button* MainButton();
-/// A button answered the key that goes up in this frame, so it's nobody else's.
+/// True if a button has handled the release of this key in this frame, so that nothing else should.
 bool HasTaken(std::string_view key);
-/// All that `Press` would press now.
+/// Returns all objects that `Press` could press right now.
 std::vector<SceneObject*> Pressable();
 }

@@ -11,9 +11,9 @@ COMPONENT(ScrollView)
 COMPONENT(ScrollBar)
 
 namespace {
-constexpr float Notch = 120;       // units a notch of the wheel
-constexpr float Resistance = 0.4f; // beyond its ends a list follows the finger so far
-constexpr float Flying = 200;      // units a second
+constexpr float Notch = 120;       // units per notch of the mouse wheel
+constexpr float Resistance = 0.4f; // beyond its ends, a list follows only this fraction of the finger's movement
+constexpr float Flying = 200;      // units per second
 }
 
 Widget* ScrollView::Content() const {
@@ -60,7 +60,7 @@ bool ScrollView::WantsDrag(Vec2 way) const {
 }
 
 namespace {
-/// Where a finger is along the list, in its own units: a list may be shown larger.
+/// Returns the finger's position along the list, in the list's own units, as it may be shown larger.
 float Along(const ScrollView& view, Vec2 point) {
     const auto* widget = view.Get<Widget>();
     const Vec2 local = widget ? widget->Place().Inverse() * point : point;
@@ -97,11 +97,11 @@ void ScrollView::OnFrame() {
     if (widget && Input::Wheel() != 0 && Pointers::IsOver(*widget)) SetOffset(std::clamp(_offset - Input::Wheel() * Notch, 0.0f, Range()));
     const float time = Time::RealDelta();
     if (_isDragged) {
-        _speed *= std::exp(-12 * time); // a finger that rests before it is lifted doesn't throw the list
+        _speed *= std::exp(-12 * time); // if the finger rests before it is lifted, the list doesn't fly on
         return;
     }
     const float end = std::clamp(_offset, 0.0f, Range());
-    if (_offset != end) { // back to the end
+    if (_offset != end) { // glide back to the end
         _speed = 0;
         _offset = std::abs(_offset - end) < 0.5f ? end : end + (_offset - end) * std::exp(-14 * time);
     } else if (_speed != 0) {

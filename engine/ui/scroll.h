@@ -3,30 +3,30 @@
 #include "engine/core/event.h"
 #include "engine/ui/pointers.h"
 
-/// A window on something larger: its first child is the content and moves. Others stay where they are.
+/// A scrollable area. Its first active child is the content and moves; the others stay where they are.
 class ScrollView : public PointerTarget {
 public:
     Event<> onBeginDrag;
     bool isHorizontal = false;
 
-    /// How much is hidden, units.
+    /// How far the content can be scrolled, in units.
     float Range() const;
-    /// Units scrolled from the top or the left. Not clamped when written; a player's list then glides back to its end.
+    /// Units scrolled from the top or left. `SetOffset` accepts positions beyond the ends; the list then glides back.
     float Offset() const { return _offset; }
     void SetOffset(float offset);
-    /// 1 is the top, or 0 the left; 1 and 0 when there is nothing to scroll.
+    /// Vertical lists: 1 at the top, 0 at the bottom. Horizontal lists: 0 at the left, 1 at the right.
     float NormalizedPosition() const;
     void SetNormalizedPosition(float position);
     Widget* Content() const;
-    /// So fast after a push that a finger stops it, and presses nothing of what passes below.
+    /// True while the list still moves so fast after a swipe that a touch only stops it and presses nothing in it.
     bool IsFlying() const;
-    /// Scrolls so far that all of the widget is seen, and so much around it.
+    /// Scrolls until the whole widget is visible, with `margin` units around it.
     void Show(const Widget& widget, float margin = 0);
 
     void OnPointerDown(Vec2 point) override;
     void OnPointerDrag(Vec2 point) override;
     void OnPointerUp(Vec2 point, bool inside) override;
-    /// Not when there is nothing to scroll.
+    /// False if there is nothing to scroll.
     bool WantsDrag(Vec2 way) const override;
 
     FIELDS_OF(PointerTarget, isHorizontal)
@@ -37,12 +37,12 @@ protected:
 
 private:
     friend class Canvas;
-    float _covered = 0; // of its width, by a notch
+    float _covered = 0; // units of the width that a notch covers
     float _offset = 0, _speed = 0, _last = 0;
     bool _isDragged = false;
 };
 
-/// Shows how far a list is scrolled, and scrolls it: 0 to 1 along the list. Its child "Handle" is as long as what is seen.
+/// Shows and changes the position of a list, 0 to 1. The length of its child "Handle" shows how much of the list is visible.
 class ScrollBar : public PointerTarget {
 public:
     float Value() const;

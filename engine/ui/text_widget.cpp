@@ -13,20 +13,20 @@ COMPONENT(Text)
 namespace {
 constexpr Color Oil = Color::Hex(0x06191E);
 constexpr float LineHeight = 1.2f;
-constexpr float ThinGap = 0.2f, IconGap = 0.36f; // of the size
+constexpr float ThinGap = 0.2f, IconGap = 0.36f; // fractions of the font size
 constexpr uint32_t SharpS = 0xDF;
 constexpr float Shrunk = 0.7f, Smallest = 0.4f;
 
 bool IsDigit(uint32_t letter) { return letter >= '0' && letter <= '9'; }
 bool IsLetter(uint32_t letter) { return (letter | 32) - 'a' < 26 || letter >= 0xC0; }
-/// Seconds, minutes, hours and days, Latin and Cyrillic: in capitals "6 S" would read 65.
+/// True for the units of seconds, minutes, hours and days, Latin and Cyrillic. They stay lower case, since "6 S" would look like 65.
 bool IsUnit(uint32_t letter) {
     constexpr uint32_t Units[] = {'s', 'm', 'h', 'd', 0x441, 0x43C, 0x447, 0x434};
     return std::ranges::find(Units, letter) != std::end(Units);
 }
 }
 
-/// Turns a text into placed letters.
+/// Turns a text into positioned glyphs.
 class Typesetter {
 public:
     explicit Typesetter(Text::Setting& setting) : _set(setting), _source(setting.source) {
@@ -43,9 +43,9 @@ private:
     struct Piece {
         uint32_t letter;
         Face face;
-        float share; // of the font size
+        float share; // fraction of the font size
         int look;
-        float before = 0, advance = 0; // kerning and thin gaps; parts of the font size
+        float before = 0, advance = 0; // gap before it and its width, fractions of the font size
     };
     struct Line {
         size_t first, end;
@@ -70,7 +70,7 @@ private:
             const auto end = rest.find('>');
             if (end != std::string_view::npos && Tag(rest.substr(1, end - 1))) {
                 rest.remove_prefix(end + 1);
-            } else { // a smaller-than sign
+            } else { // not a tag, but a less-than sign
                 Add(rest.substr(0, 1));
                 rest.remove_prefix(1);
             }
@@ -81,7 +81,7 @@ private:
         const Open& open = _open.back();
         while (!part.empty()) {
             uint32_t letter = TakeLetter(part);
-            if (letter == SharpS && open.face == Face::Display) { // has no capital of its own
+            if (letter == SharpS && open.face == Face::Display) { // has no capital letter: becomes SS
                 letter = 'S';
                 _pieces.push_back({letter, open.face, open.share, open.look});
             }
@@ -152,7 +152,7 @@ private:
         return count;
     }
 
-    /// Breaks at blanks where a line would be longer than `room` font sizes; 0 breaks nowhere.
+    /// Breaks lines at spaces so that they are no longer than `room`, in font sizes. 0 allows any length.
     void Break(float room) {
         _lines.assign(1, {0, 0, 0, 1});
         float x = 0, widthAtBlank = 0;
@@ -218,7 +218,7 @@ private:
         _set.size *= _size;
     }
 
-    /// No line is left with a single word when the others could give it some.
+    /// Makes all lines about equally long, so that none is left with a single word.
     void Balance() {
         const size_t count = _lines.size();
         float narrow = 0, wide = _set.size.x;
@@ -250,7 +250,7 @@ private:
     Text::Setting& _set;
     const Text::Source& _source;
     float _size = 0;
-    // Kept from text to text, so that a changing number costs no memory.
+    // Reused for all texts, so that a changing number allocates no memory.
     static inline std::vector<Open> _open;
     static inline std::vector<Piece> _pieces;
     static inline std::vector<Line> _lines;
@@ -299,7 +299,7 @@ std::string Text::LinkAt(Vec2 point) const {
         const Letter& letter = setting.letters[i];
         const float top = letter.pen.y + letter.size * 0.95f, right = letter.pen.x + Fonts::Advance(letter.face, letter.letter) * letter.size;
         const std::string& link = setting.looks[size_t(letter.look)].link;
-        // Up to the next letter of the same link: blanks belong to it.
+        // Reaches up to the next character of the same link, so that spaces belong to it.
         const bool goesOn = i + 1 < setting.letters.size() && setting.letters[i + 1].pen.y == letter.pen.y &&
                             setting.looks[size_t(setting.letters[i + 1].look)].link == link;
         if (!link.empty() && local.x >= letter.pen.x && local.x < (goesOn ? setting.letters[i + 1].pen.x : right) &&

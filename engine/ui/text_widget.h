@@ -7,34 +7,34 @@
 #include <string>
 #include <vector>
 
-/// Words; the display face writes them in capitals, but for units: "6 s". A line that is too long shrinks to 70 %, then breaks
-/// into two; with `lines` 0 or above 2 it breaks first. Lines get about the same length, but not those at a side that may be as
-/// many as they like. Tags: <color=#RRGGBB>, <size=N>, <b>, <link=ADDRESS>; icons stand as <icon=NAME>.
+/// Displays text. The Display font writes everything in capitals except units: "6 s". Text that is too wide shrinks; where 70 % would
+/// still be too wide, it breaks into two lines. With `lines` 0 or above 2 it breaks first. Lines are made equally long, unless `lines`
+/// is 0 and the text is aligned to a side. Tags: <color=#RRGGBB>, <size=N>, <b>, <link=ADDRESS>, <icon=NAME>.
 class Text : public Widget {
 public:
     Face face = Face::Text;
     float fontSize = 34;
-    int align = 0;               ///< -1 left, 0 middle, 1 right
-    int alignUp = 0;             ///< 1 top, 0 middle, -1 bottom
-    std::optional<Color> color;  ///< else that of the box around it
-    float outline = 0;           ///< width of the dark line around the letters
-    float shadow = 0;            ///< a dark copy so much lower
-    int lines = 2;               ///< at most; 0: as many as needed
-    float widest = 0;            ///< where a group gives it as much room as it likes; 0: no limit
-    bool partsThousands = false; ///< by a thin gap
-    bool hidesLast = false;      ///< the last letter only keeps its place, like a caret that blinks
+    int align = 0;               ///< -1 left, 0 center, 1 right
+    int alignUp = 0;             ///< 1 top, 0 center, -1 bottom
+    std::optional<Color> color;  ///< empty: inherited from the box around it
+    float outline = 0;           ///< width of the dark outline around the letters
+    float shadow = 0;            ///< units that the drop shadow is shifted down; 0: none
+    int lines = 2;               ///< maximum number; 0: no limit
+    float widest = 0;            ///< maximum width requested from a group; 0: no limit
+    bool partsThousands = false; ///< separates thousands by a thin gap
+    bool hidesLast = false;      ///< leaves the last character's space empty, for a blinking caret
 
     const std::string& GetText() const { return text; }
     virtual void SetText(std::string value) {
         text = std::move(value);
         _hasTags = true;
     }
-    /// What somebody has typed stands as it is.
+    /// Sets a text typed by the player, in which tags have no effect.
     void SetTypedText(std::string value) {
         text = std::move(value);
         _hasTags = false;
     }
-    /// The link under a point of the canvas; empty when there is none.
+    /// Returns the link at a point of the canvas; empty if there is none.
     std::string LinkAt(Vec2 point) const;
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
@@ -47,7 +47,7 @@ protected:
     std::string text;
 
 private:
-    /// What the placed letters were made from.
+    /// Everything that the positions of the glyphs depend on.
     struct Source {
         float width = -1, height = -1, fontSize = 0;
         Face face = Face::Text;

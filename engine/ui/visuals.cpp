@@ -61,7 +61,7 @@ void Box::Paint(Painter& painter) const {
     if (lip > 0) {
         const Color shade = Times(look.lip, alpha);
         const bool isSolid = ShownOpacity() >= 1 && std::min({face.above.a, face.below.a, face.edge > 0 ? face.edgeColor.a : 1}) >= 1;
-        const float seen = isSolid ? lip + 2 * radius : Height(); // no more of it looks out from below the face
+        const float seen = isSolid ? lip + 2 * radius : Height(); // a solid face hides the rest of the lip
         painter.Box({0, -lip, Width(), std::min(seen, Height())}, {shade, shade, radius, 0, {}, corners});
     }
     painter.Box({0, -Sunk(), Width(), Height()}, face);
@@ -71,12 +71,12 @@ bool Box::Animate(AnimatedProperty property, AnimatedValue& value) {
     return property == AnimatedProperty::Color ? value.Take(fill, GetStyle().fill) : Widget::Animate(property, value);
 }
 
-// Pictures
+// Images
 
 namespace {
 std::function<std::shared_ptr<RenderTarget>(const std::string&)> source;
 std::map<std::string, std::shared_ptr<RenderTarget>, std::less<>> pictures;
-int revision = 0; // of the source
+int revision = 0; // incremented with each new source
 }
 
 void Image::SetSource(std::function<std::shared_ptr<RenderTarget>(const std::string&)> value) {
@@ -118,7 +118,7 @@ void Image::Paint(Painter& painter) const {
             {0, 0, w, h},
             {color.value_or(InkAround()), color.value_or(InkAround()), picture == "disc" ? std::min(w, h) / 2 : 0, 0, {}, Corners::All, turn});
     } else if (_known.target && _known.target->Texture()) {
-        const float size = std::min(w, h); // of a model, whose picture is a square
+        const float size = std::min(w, h); // images of models are square
         const Rect place = IsModel() ? Rect{(w - size) / 2, (h - size) / 2, size, size} : Rect{0, 0, w, h};
         painter.Picture(place, _known.target->Texture(), color.value_or(Color{}), turn);
     } else if (!_known.target) {
@@ -151,7 +151,7 @@ bool Image::Animate(AnimatedProperty property, AnimatedValue& value) {
 // Bars
 
 void Bar::OnFrame() {
-    if (!_hasShown || glide <= 0 || ShownOpacity() <= 0) { // nobody has seen where it stood
+    if (!_hasShown || glide <= 0 || ShownOpacity() <= 0) { // it wasn't visible before, so don't animate
         _shown = _from = _to = value;
         _time = glide;
         _hasShown = true;
@@ -188,10 +188,10 @@ bool Bar::Animate(AnimatedProperty property, AnimatedValue& value) {
 // Teeth
 
 namespace {
-constexpr float Wide = 0.86f, Long = 0.78f; // of the tooth's size
-constexpr float Rooted = 0.06f;             // hidden in the jaw
-constexpr float Apart = 0.94f;              // where each stands for itself
-constexpr float Margin = 28;                // a window's round corners stay free
+constexpr float Wide = 0.86f, Long = 0.78f; // fractions of the tooth's size
+constexpr float Rooted = 0.06f;             // the part that the jaw hides
+constexpr float Apart = 0.94f;              // distance between separate teeth
+constexpr float Margin = 28;                // units; keeps a window's rounded corners free
 }
 
 void Teeth::PaintJaw(Painter& painter, float left, float right, float y, float tooth, bool pointsUp, bool isFull, Color color) {

@@ -9,31 +9,31 @@
 
 class RenderTarget;
 
-/// Colours that belong together, by a name of assets/config/styles.json.
+/// A named set of colours from assets/config/styles.json.
 struct Style {
     std::string name;
     Color fill, lip;
-    std::optional<Color> fillBelow; ///< the lower end of a gradient
+    std::optional<Color> fillBelow; ///< lower colour of a gradient
     std::optional<Color> edge;
     Color text = Color::Hex(0xFFF0D2);
-    bool isMain = false; ///< buttons that wear it are what their screen is for: the return key presses them
+    bool isMain = false; ///< for the main button of a screen, which the Return key presses
 
     FIELDS(name, fill, lip, fillBelow, edge, text, isMain)
     static const Style& Get(const std::string& name);
 };
 
-/// A rounded rectangle with a lip below it.
+/// A rounded rectangle with a lip below it, which makes it look raised.
 class Box : public Widget {
 public:
     std::string style = "Tile";
     float radius = 24;
-    Corners corners = Corners::All;                  ///< those that are round
-    float lip = 0;                                   ///< hangs below the rectangle, outside its height
-    float edge = 0;                                  ///< width of a line inside the rim
-    std::optional<Color> fill, fillBelow, edgeColor; ///< in place of the style's
-    float alpha = 1;                                 ///< of the fill alone
-    float pressed = 0;                               ///< 0 up, 1 down by its lip less 2, or a little without one; a button writes it
-    bool isUnderMouse = false;                       ///< then it's a little lighter
+    Corners corners = Corners::All;                  ///< which corners are rounded
+    float lip = 0;                                   ///< height of the lip; not part of the widget's height
+    float edge = 0;                                  ///< width of the border, inside the rectangle
+    std::optional<Color> fill, fillBelow, edgeColor; ///< replace the colours of the style
+    float alpha = 1;                                 ///< opacity of the fill and the lip, but not of the border
+    float pressed = 0;                               ///< 0 up, 1 pressed down; set by the button on the same object
+    bool isUnderMouse = false;                       ///< drawn a little lighter
 
     const Style& GetStyle() const;
 
@@ -50,24 +50,24 @@ private:
     mutable const Style* _known = nullptr;
 };
 
-/// An icon (`icon:play`), a plain `disc` or `box`, a model (`model:beetle`, or `front:beetle` for an avatar), or a picture that
-/// somebody supplies by name.
+/// An icon (`icon:play`), a plain `disc` or `box`, a model (`model:beetle`, or `front:beetle` for an avatar), or an image by a name
+/// that the function given to `SetSource` knows.
 class Image : public Widget {
 public:
     std::string picture;
     std::optional<Color> color;
-    float fill = 1;        ///< share that is shown, 0 to 1
-    bool isRadial = false; ///< clockwise from the top, else from the left
-    bool isUpward = false; ///< from below
+    float fill = 1;        ///< fraction shown, 0 to 1
+    bool isRadial = false; ///< `fill` goes clockwise from the top instead of from the left
+    bool isUpward = false; ///< `fill` goes from the bottom up
 
     void SetPicture(std::string name) { picture = std::move(name); }
-    /// Models have air around them: what stands beside icons should be a third larger.
+    /// Images of models have empty space around the model. Beside icons they should be a third larger.
     bool IsModel() const { return picture.starts_with("model:") || picture.starts_with("front:"); }
     void SetFill(float share) { fill = Clamp01(share); }
-    /// Whether nothing of it is still to come: models take a few frames, and longer on a busy machine.
+    /// False while the image is still being made: models take a few frames, and longer on a busy computer.
     bool IsDrawn() const;
 
-    /// Who makes pictures: asked once for each name that is no icon. An empty answer leaves a tile with the name.
+    /// Sets the function that supplies images, called once for each name that isn't built in. If it returns null, the name is shown.
     static void SetSource(std::function<std::shared_ptr<RenderTarget>(const std::string& name)> source);
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
@@ -78,7 +78,7 @@ protected:
     void Paint(Painter& painter) const override;
 
 private:
-    /// What a name means, looked up once.
+    /// A cached look-up of `picture`.
     struct Known {
         std::string name;
         int revision = -1;
@@ -89,14 +89,14 @@ private:
     mutable Known _known;
 };
 
-/// A track with a rounded fill that is never narrower than it is high.
+/// A progress bar, whose rounded fill is never narrower than it is high.
 class Bar : public Widget {
 public:
     float value = 1;
-    std::optional<float> second; ///< a longer fill behind the first
+    std::optional<float> second; ///< a second, longer fill behind the first
     Color color = Color::Hex(0xFF6A13), secondColor = Color::Hex(0x26CF26), track = Color::Hex(0x06191E);
-    float edge = 0;     ///< of the track around the fill
-    float glide = 0.3f; ///< seconds to a new value; 0: at once
+    float edge = 0;     ///< width of the track's border around the fill
+    float glide = 0.3f; ///< seconds to animate to a new value; 0: none
 
     void SetValue(float share) { value = Clamp01(share); }
 
@@ -114,17 +114,17 @@ private:
     bool _hasShown = false;
 };
 
-/// A row of teeth that hang from the upper edge, or stand on the lower one.
+/// A row of teeth that hang from the upper edge or stand on the lower one.
 class Teeth : public Widget {
 public:
     float tooth = 52;
     bool pointsUp = false;
-    bool isFull = false; ///< from edge to edge, cut off there
-    int count = 0;       ///< so many whole ones, as the mark of a tier; 0: a jaw, as many as fit
+    bool isFull = false; ///< covers the full width, with teeth cut off at both ends
+    int count = 0;       ///< number of separate teeth, which mark a tier; 0: a jaw with as many as fit
     Color color = Color::Hex(0xFFF0D2);
     FIELDS_OF(Widget, tooth, pointsUp, isFull, count, color)
 
-    /// Along the edge of a jaw from `left` to `right` at the height `y`.
+    /// Draws the teeth of a jaw from `left` to `right`, with the jaw's edge at height `y`.
     static void PaintJaw(Painter& painter, float left, float right, float y, float tooth, bool pointsUp, bool isFull, Color color);
 
 protected:
@@ -132,7 +132,7 @@ protected:
     Vec2 Measure(float width) const override;
 };
 
-/// Everything below is as opaque as this says, and may be cut off from the pointer.
+/// Changes the opacity of everything below its object, and can make it ignore touches.
 class OpacityGroup : public Component, public IAnimatable {
 public:
     float opacity = 1;
@@ -142,7 +142,7 @@ public:
     FIELDS_OF(Component, opacity, isTouchable)
 };
 
-/// What lies outside its widget isn't drawn and can't be touched.
+/// Clips everything below its object to its widget: parts outside aren't drawn and can't be touched.
 class Mask : public Component {
 public:
     FIELDS_OF(Component)

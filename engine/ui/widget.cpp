@@ -14,7 +14,7 @@ COMPONENT(Grid)
 
 Affine Affine::Inverse() const {
     const float determinant = a * d - b * c;
-    if (std::abs(determinant) < 1e-12f) return {0, 0, 0, 0, 1e9f, 1e9f}; // flat: nothing lies in it
+    if (std::abs(determinant) < 1e-12f) return {0, 0, 0, 0, 1e9f, 1e9f}; // scaled to nothing: no point is inside
     Affine inverse{d / determinant, -b / determinant, -c / determinant, a / determinant, 0, 0};
     const Vec2 shift = inverse * Vec2{x, y};
     inverse.x = -shift.x;
@@ -59,7 +59,7 @@ bool Widget::Animate(AnimatedProperty property, AnimatedValue& value) {
     switch (property) {
     case AnimatedProperty::Opacity: return value.Take(opacity);
     case AnimatedProperty::Size: return value.Take(size);
-    case AnimatedProperty::Touchable: return !Parts(Object()).opacity && value.Take(isTouchable); // else that one speaks for all
+    case AnimatedProperty::Touchable: return !Parts(Object()).opacity && value.Take(isTouchable); // otherwise the OpacityGroup handles it
     case AnimatedProperty::Interactable: return !Parts(Object()).button && value.Take(isInteractable);
     default: return false;
     }

@@ -5,7 +5,7 @@
 
 class Painter;
 
-// Screens refer to these; whoever writes to one includes its header.
+// For screens that only refer to these widgets. Code that uses one includes its header.
 class Bar;
 class Box;
 class Image;
@@ -14,7 +14,7 @@ class Text;
 
 ENUM(Anchor, TL, TC, TR, L, C, R, BL, BC, BR, Fill, FillTop, FillMiddle, FillBottom, FillLeft, FillRight)
 
-/// A turn, a scale and a shift of flat places.
+/// A 2D transform: rotation, scale and translation.
 struct Affine {
     float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;
 
@@ -26,37 +26,37 @@ struct Affine {
     Affine Inverse() const;
 };
 
-/// A rectangle on a canvas. It hangs on a corner, an edge or the middle of the one around it, `offset` units inwards, or fills
-/// it with `offset` as margin. Position, rotation and scale of its transform come on top, about the middle: animators use
-/// them. What an object is without a widget lies like its parent.
+/// A rectangle on a canvas. It is anchored to a corner, an edge or the center of its parent widget, `offset` units inwards, or fills
+/// the parent with `offset` as margin. The position, rotation and scale of its Transform are applied on top, about its center;
+/// animators use them. An object without a widget passes on its parent's rectangle.
 class Widget : public Component, public IAnimatable {
 public:
     Anchor anchor = Anchor::C;
     Vec2 offset;
     Vec2 size = {100, 100};
-    Vec2 minSize;      ///< groups and fitting don't make it smaller
-    float stretch = 0; ///< its share of the room that a row or column has left; it also gives way first
-    float grows = 1;   ///< so many times as large it may be shown in an upright window, where all else is small, as far as it finds room
+    Vec2 minSize;      ///< groups never make it smaller
+    float stretch = 0; ///< its share of the space left in a row or column; if space is missing, its share of the shrinking
+    float grows = 1;   ///< how many times larger it may be shown in portrait windows, where everything else is small, if there is space
     float opacity = 1;
-    bool isTouchable = false;   ///< takes the pointer from what lies below; buttons and the like do so in any case
-    bool isInteractable = true; ///< whether it and what lies on it answer a touch
-    int lift = 0;               ///< raises this branch above all of a lower order, on other canvases too
+    bool isTouchable = false;   ///< blocks touches to what is below; buttons and other controls always do
+    bool isInteractable = true; ///< whether the widget and everything on it react to touches
+    int lift = 0;               ///< added to the order of this branch, also relative to other canvases
 
-    /// As laid out last, in units of the canvas: x to the right, y up.
+    /// The result of the last layout in canvas units: x to the right, y up.
     float Width() const { return _width; }
     float Height() const { return _height; }
     const Affine& Place() const { return _place; }
     Vec2 Center() const { return _place * Vec2{_width / 2, _height / 2}; }
-    /// Whether it takes a finger there. `slack` makes it so much wider and higher.
+    /// True if the point is inside. `slack` is added to the width and height.
     virtual bool Contains(Vec2 point, Vec2 slack = {}) const;
-    /// Hangs it on the middle of the one around it, so that its own middle lies at a point of the canvas.
+    /// Anchors the widget to the center of its parent, so that its own center is at this point of the canvas.
     void MoveTo(Vec2 point);
-    /// Whether it answers a touch, with all above it.
+    /// True if this widget and all its parents are interactable.
     bool Answers() const;
-    /// How opaque it is with all above it.
+    /// The opacity, multiplied by that of all its parents.
     float ShownOpacity() const { return _shownOpacity; }
 
-    /// The size it would like; groups and fitting ask. `width` is what is there, or 0.
+    /// Returns the size that the widget asks for in a group. `width` is the available width, or 0 if that isn't known.
     Vec2 PreferredSize(float width) const;
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
@@ -66,15 +66,15 @@ public:
 protected:
     friend class Canvas;
     friend class Group;
-    /// Draws itself in its own space, 0,0 to width,height.
+    /// Draws the widget in local space: 0,0 to width,height.
     virtual void Paint(Painter&) const {}
     virtual Vec2 Measure(float width) const;
-    /// Colour of texts and icons on it that have none of their own; null: that of what it lies on.
+    /// The colour for texts and icons on this widget that have none of their own; null: inherited from its parent.
     virtual const Color* Ink() const { return nullptr; }
-    /// How far down what lies on it has gone with it.
+    /// Units that everything on the widget moves down while it is pressed.
     virtual float Sunk() const { return 0; }
 
-    /// Of what lies around it, for texts and icons.
+    /// The colour for texts and icons, inherited from the parents.
     const Color& InkAround() const { return _ink; }
 
 private:
@@ -83,41 +83,41 @@ private:
         float width = -1;
         uint32_t pass = 0;
     };
-    static inline uint32_t _pass = 0; // of the layout; 0 outside of it
+    static inline uint32_t _pass = 0; // number of the current layout; 0 between layouts
 
     float _width = 0, _height = 0;
-    Vec2 _given = {-1, -1}; // by the group around it
+    Vec2 _given = {-1, -1}; // size set by the group around it; negative: none
     Affine _place;
     float _shownOpacity = 1;
     Color _ink = Color::Hex(0xFFF0D2);
     mutable Wish _wish;
 };
 
-/// Arranges the widgets below its object, in their order; inactive ones take no room. It writes their anchor and offset, which
-/// stay as they are while the group is switched off. `fits` makes its own size follow.
+/// Arranges the widgets below its object in order; inactive ones take no space. It overwrites their anchor and offset, unless it is
+/// disabled. With `fitsWidth` and `fitsHeight` its own widget gets the size of the content.
 class Group : public Component {
 public:
     float gap = 16;
     Vec2 margin;
     bool fitsWidth = false, fitsHeight = false;
 
-    /// Places the children within so much room and returns the room they take.
+    /// Returns the space that the children need within this width and height. Moves them only if `place` is true.
     virtual Vec2 Arrange(float width, float height, bool place) const = 0;
 
     FIELDS_OF(Component, gap, margin, fitsWidth, fitsHeight)
 
 protected:
-    /// What the children would like, all together.
+    /// The sizes that the children ask for, added up.
     struct Wishes {
         float along = 0, across = 0, stretch = 0;
         int count = 0;
     };
     Wishes Ask(float Vec2::*along, float Vec2::*across, float width) const;
-    /// `x` from the left, `y` from the top.
+    /// Places a child, with `x` from the left and `y` from the top.
     static void Put(Widget& child, float x, float y, Vec2 size);
 };
 
-/// Side by side. `align` places them when there is room left: -1 left, 0 middle, 1 right; 2 stretches them.
+/// Arranges widgets side by side. `align` tells what happens if there is space left: -1 left, 0 center, 1 right, 2 stretches them.
 class Row : public Group {
 public:
     int align = -1;
@@ -125,7 +125,7 @@ public:
     FIELDS_OF(Group, align)
 };
 
-/// One below the other, from the top. `align` as for a row, across.
+/// Arranges widgets one below the other, from the top. `align` works as in a row, but on their horizontal position.
 class Column : public Group {
 public:
     int align = 2;
@@ -133,7 +133,7 @@ public:
     FIELDS_OF(Group, align)
 };
 
-/// In lines of equal cells, from the top left.
+/// Arranges widgets in rows of equal cells, from the top left.
 class Grid : public Group {
 public:
     Vec2 cell = {176, 176};

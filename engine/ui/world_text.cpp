@@ -15,13 +15,13 @@ std::vector<WorldText*>& Texts() {
     return texts;
 }
 
-/// Few sizes, or the picture of all letters would fill up while the camera moves.
+/// Returns the font size in pixels for a text at this distance. There are only three, or a moving camera would fill the glyph atlas.
 int PixelsFor(float size, float distance, float lens) {
     const float pixels = size * float(Renderer::Height()) / (2 * std::max(distance, 0.1f) * std::tan(lens / 2 * DegToRad));
     return pixels > 96 ? 192 : pixels > 48 ? 96 : 48;
 }
 
-/// Calls it with each letter and its pen, in parts of the size; returns the width.
+/// Calls `put` with each character and its pen position, as fractions of the font size. Returns the width.
 template<class Put> float ForLetters(const WorldText& text, Put&& put) {
     if (text.face == Face::Icon) {
         const uint32_t icon = Fonts::IconLetter(text.text);
@@ -74,7 +74,7 @@ void DrawAll(RenderList& list, const Camera& camera) {
 }
 
 float RoomBelowHud(const Camera& camera, Vec3 place) {
-    constexpr float Hud = 0.74f; // of the way from the middle of the picture to its upper edge
+    constexpr float Hud = 0.74f; // where the HUD begins, as a fraction of the distance from the center of the screen to its top
     const Vec3 seen = camera.GetTransform().GetPose().Inverse() * place;
     return std::max(0.0f, seen.z * Hud * std::tan(camera.FieldOfView() * DegToRad / 2) - seen.y);
 }

@@ -6,21 +6,21 @@
 
 class Camera;
 
-/// Units on the picture from a place up to where the HUD begins; 0 behind it.
+/// Returns how far a point is below the HUD on the screen, in world units at the point's distance; 0 if the HUD covers it.
 float RoomBelowHud(const Camera& camera, Vec3 place);
 
-/// A line of text or an icon in the world, its middle where the object is.
+/// A line of text or an icon in the 3D world, centered on its object.
 class WorldText : public Component, public IAnimatable {
 public:
-    std::string text; ///< of the icon face: the name of an icon
+    std::string text; ///< with Face::Icon: the name of an icon
     Face face = Face::Display;
     float size = 0.6f; ///< units
     Color color;
-    std::optional<Color> edge = Color::Hex(0x2A2438); ///< a line around the letters
-    Vec2 shift;                                       ///< units to the right and up on the picture
-    float sinks = 0;                                  ///< units that it may come down by, rather than stand behind the HUD
-    bool isFlat = false;                              ///< in the object's own plane, read along its z axis; else it faces the camera
-    int order = 12;                                   ///< as a mark's: above bars; at 0 the world can hide it
+    std::optional<Color> edge = Color::Hex(0x2A2438); ///< colour of the outline; empty: none
+    Vec2 shift;                                       ///< units to the right and up on the screen
+    float sinks = 0;                                  ///< units that it may move down to stay below the HUD
+    bool isFlat = false;                              ///< lies in the object's x-z plane; otherwise it faces the camera
+    int order = 12;                                   ///< as in Mark; the default is above life bars, and 0 can be hidden by the scene
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
