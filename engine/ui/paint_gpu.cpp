@@ -40,7 +40,7 @@ void main() {
     vEdge = edge;
     vKind = kind;
     vShare = share;
-    // Boxes and teeth count from their middle and have a rim of a pixel; the others count from their picture's corner.
+    // Boxes and teeth: pixels from the center, with a border of one pixel. Images and glyphs: texture coordinates.
     vPlace = kind.x == 1. || kind.x == 2. ? mix(part.xy, part.zw, at) : vTurn * (part.xy + 1.);
     gl_Position = vec4((corner + at.x * right + at.y * up) / pictureSize * 2. - 1., 0., 1.);
 }
@@ -55,10 +55,10 @@ flat in vec4 vClip;
 flat in vec4 vEdge;
 flat in vec4 vKind;
 flat in float vShare;
-uniform sampler2D picture; // or all letters
+uniform sampler2D picture; // or the glyph atlas
 out vec4 result;
 
-// From the edge of a box with some round corners, negative inside.
+// Signed distance to a box, some of whose corners are rounded.
 float box(vec2 p, vec2 half_, float radius) {
     int bit = (p.x > 0. ? 1 : 0) + (p.y > 0. ? 2 : 0);
     float r = (int(vKind.y) >> bit & 1) == 1 ? radius : 0.;
@@ -84,7 +84,7 @@ void main() {
     } else if (kind == 2) {
         color *= texture(picture, vPlace);
     } else if (kind == 3) {
-        // Two slanting edges that meet above the tip, and the lower edge.
+        // Signed distance to a triangle with a cut-off tip: two sides and the base, then the cut.
         vec2 side = normalize(vec2(2. * vPart.y, vPart.x));
         float d = max(dot(vec2(abs(vPlace.x), vPlace.y - vPart.y), side), -vPart.y - vPlace.y);
         d = max(d, vPlace.y - vPart.y + vPart.z);
