@@ -99,7 +99,7 @@ std::vector<Reward> BoxTrades::OpenBox(int slotId) {
 
     const Trade trade;
     auto rewards = OpenBox(type);
-    if (rewards.empty()) return {}; // kept, rather than lost for nothing
+    if (rewards.empty()) return {}; // the player keeps the box
     const int boxId = slot->containsBoxId;
     slot->ExtractBox();
     Progress::identifiedGiftBoxesManager().RemoveById(boxId);

@@ -4,23 +4,23 @@
 #include "game/data/progress/trade.h"
 #include "game/data/rewards.h"
 
-/// What the player does with gift boxes and their slots, without a screen. Slots go by their saved id. A box goes into a slot with
-/// `SlotBoxUnlocking::InsertBox`.
+/// Player actions on gift boxes and their slots, independent of any screen. `slotId` is the slot's saved id. To put a box into a slot,
+/// call `SlotBoxUnlocking::InsertBox`.
 namespace BoxTrades {
 using BoxType = Reward::BoxType;
 
-/// Opens a closed slot for its price. Refused where only stars open it.
+/// Buys a locked slot. Refused for slots that only stars unlock.
 Trade::Result BuySlot(int slotId);
 
-// Each ends the wait of a box, or cuts it short. Refused when no box waits there.
+// Each ends or shortens the unlock time of the box in that slot. Refused when no box is being unlocked there.
 Trade::Result UnlockByKey(int slotId);
-/// For a video that was watched: it counts for the box that lay there when it began.
+/// Call after a rewarded ad. `boxId` is the box that was in the slot when the ad started; refused if there is another one now.
 Trade::Result SpeedUpByVideo(int slotId, int boxId);
 Trade::Result UnlockByVIP(int slotId);
 
-/// Opens the ready box of a slot. Everything in it is drawn and the player's before this returns; the box is gone, the slot is empty.
-/// Gives what there is to show, in its order; nothing when no box is ready there.
+/// Opens the unlocked box in a slot: gives its rewards to the player, removes the box and empties the slot. Returns the rewards in
+/// display order, or nothing when no unlocked box is there.
 std::vector<Reward> OpenBox(int slotId);
-/// The same for a box that lies in no slot and isn't among the player's.
+/// Opens a box of that type that is in no slot and not in the player's inventory.
 std::vector<Reward> OpenBox(BoxType type);
 }

@@ -3,7 +3,7 @@
 #include "game/data/config/cars.h"
 #include "game/data/progress/cars.h"
 
-/// How far a car's upgrades are, and what the next step takes. Keeps nothing but the id: every answer is read anew.
+/// A car's upgrade level and the price of the next upgrade. Stores only the car's id, so every call returns current values.
 class CarInfoModel {
 public:
     CLASS_ENUM(UpgradeButtons, UpgradeByResources, UpgradeByCards, UpgradeDeActive)
@@ -19,7 +19,7 @@ public:
     int CurrentIndexLevelUpgrade() const { return ProgressCar().ActiveLevel_Upgrade; }
     int MaxIndexLevelUpgrade() const { return int(CarUpgradeConfig().Upgrades.size()); }
     bool IsMaxUpgraded() const { return CurrentIndexLevelUpgrade() >= MaxIndexLevelUpgrade(); }
-    /// There is none at the last step.
+    /// Throws when the car is fully upgraded.
     Prices NeedResourcesToUpgrade() const { return CarUpgradeConfig().GetUpgradePrices(CurrentIndexLevelUpgrade()); }
     int CurrentCards() const { return ProgressCar().UpgradeCards_Count; }
     int NeedCardsToUpgrade() const { return ProgressCar().GetCardPriceUpgrade(); }
@@ -27,9 +27,9 @@ public:
     bool IsCanUpgradeByCards() const;
     bool IsCanUpgradeByResources() const;
     bool IsCanUpgrade() const { return UpgradeButtonType() != UpgradeButtons::UpgradeDeActive; }
-    /// What the next step is paid with: cards, where both would do.
+    /// How the next upgrade is paid for. Cards take precedence over resources.
     UpgradeButtons UpgradeButtonType() const;
-    /// One can learn upgrading with it, which is a lesson about resources.
+    /// Whether the upgrade lesson can use this car: it teaches paying with resources.
     bool IsForLesson() const { return IsBuyed() && UpgradeButtonType() == UpgradeButtons::UpgradeByResources; }
 
     int carId;

@@ -2,12 +2,12 @@
 
 #include "game/data/player_models.h"
 
-/// An item that the player tries on his car for one run. Nothing of it is saved.
+/// An item that the player tries out for one run. Never saved.
 namespace EquipmentLoan {
-/// Whether the car has an open place for it.
+/// Whether the car has an unlocked slot for the item.
 bool HasPlace(const IPlayerModel& model, const EquipmentData& item);
-/// The next run has it.
+/// Lends the item for the next run.
 void Take(const EquipmentData& item);
-/// That run begins: mounts what was taken, in place of what lies there, and ends the loan.
+/// Call when the run starts: mounts the item in place of the one in its slot, and ends the loan.
 void Mount(const IPlayerModel& model);
 }

@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-/// An item in a car's slot or in somebody's reward: kind, row of its table, tier.
+/// An item in a car's slot or in a reward: its kind, the id of its row, and its tier.
 struct EquipmentData {
     EquipmentType type{};
     int id = -1; ///< -1 is no item
@@ -15,7 +15,7 @@ struct EquipmentData {
     FIELDS(type, id, tier)
 };
 
-/// A place on a car, with the item in it. An empty one keeps its kind.
+/// An equipment slot of a car, with its item. An empty slot still has a kind.
 class EquipmentSlot {
 public:
     static constexpr int UNDEFINED_ID = -1;

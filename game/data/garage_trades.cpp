@@ -16,7 +16,7 @@ void TakeOffAllCars(const Progress::Equipments::EquipmentData& item) {
         while (car->IsEquipped(item)) car->UnEquip(item);
 }
 
-/// Where a gadget like this one lies; null for other items, of which a car may carry two.
+/// Finds the slot that already holds the same gadget. Null for other equipment, of which a car may carry two.
 std::shared_ptr<Progress::Cars::Car::SlotData> TwinOf(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
     return item.type == EquipmentType::Gadget ? Progress::Cars::FindUsedSlotByConfigId(car.GetSlotsBy(item.type), item.configElemID) : nullptr;
 }
@@ -93,7 +93,7 @@ bool GarageTrades::Equip(int carId, int slotId, int itemId) {
     const int other = slot->progressElemID;
     const auto before = FindRecord(car->GetSlotsBy(item->type), [itemId](const auto& each) { return each.progressElemID == itemId; });
     TakeOffAllCars(*item);
-    if (before) before->Equip(other); // they change places
+    if (before) before->Equip(other); // the two items swap slots
     slot->Equip(itemId);
     return true;
 }

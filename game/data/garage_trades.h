@@ -5,41 +5,41 @@
 
 struct PricesForMerge;
 
-/// What the player does with cars and equipment, without a screen. Each either does all of it or nothing.
+/// Player actions on cars and equipment, independent of any screen. Each either succeeds completely or changes nothing.
 namespace GarageTrades {
 using Item = Progress::Equipments::Item;
 
-/// Pays for the car's next step and takes it: with cards, where both would do. `step` is the one that the player saw
-/// (`CurrentIndexLevelUpgrade`); refused when the car stands elsewhere by now.
+/// Buys the car's next upgrade, with cards if both cards and resources would do. `step` is the upgrade level that the player saw
+/// (`CurrentIndexLevelUpgrade`); refused when the car has another one by now.
 Trade::Result Upgrade(int carId, int step);
 
-/// What it costs to merge three such items; null when there is no tier above theirs.
+/// Price of merging three of these items. Null when they already have the highest tier.
 const PricesForMerge* PriceOfMerge(const Progress::Equipments::EquipmentData& item);
 
-/// Three different items that are equal become one of the next tier, for its price. They leave the cars that carry them. Null when
-/// they don't fit together, are at the top or the price isn't covered. The weekly mission is counted by whoever shows it.
+/// Merges three identical items into one of the next tier, for its price, and takes them off all cars. Returns null when they aren't
+/// identical, already have the highest tier, or the player can't pay. The caller has to count it for the weekly mission.
 Item Merge(const std::array<int, 3>& itemIds);
 
-/// Such a gadget is on the car already, which never carries two of a kind.
+/// Whether the car already carries the same gadget, which it can't carry twice.
 bool HasTwin(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item);
 
-/// Whether an item may lie in that slot of its kind: a gadget only in the place of its twin, if there is one.
+/// Whether the item may go into that slot of its kind. If the car already carries the same gadget, only that one's slot will do.
 bool Fits(const Progress::Cars::Car& car, int slotId, const Progress::Equipments::EquipmentData& item);
 
-/// Where an item goes when the player wants it on a car.
+/// The slot for an item that the player wants on a car.
 struct Place {
     enum class Kind {
-        None, ///< no slot for it is open
+        None, ///< no slot for it is unlocked
         Free,
-        Swap,   ///< what lies there gives way: a twin, or what fills the only open slot
-        Choose, ///< all are filled: the player says which
+        Swap,   ///< replaces the same gadget, or the item in the only unlocked slot
+        Choose, ///< all slots are full: the player has to choose
     };
     Kind kind = Kind::None;
     int slotId = -1;
 };
 Place FindPlace(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item);
 
-/// Puts an item into an open slot of its kind. It leaves the place that it had, and what lay in the slot goes back to the
-/// inventory, or there if that was on the same car. False, and nothing changed, when it can't lie there.
+/// Moves an item into an unlocked slot of its kind. The slot's old item goes back to the inventory, or into the new item's former slot
+/// if that is on the same car. Returns false and changes nothing when the item doesn't fit.
 bool Equip(int carId, int slotId, int itemId);
 }

@@ -9,7 +9,7 @@ namespace {
 using Shop = PremiumShopConfig;
 using Kind = Reward::Type;
 
-/// A car from the shelf brings the cards of its pack along, which won't come any more.
+/// A car bought singly includes the cards of its premium pack, since that pack is no longer offered once the player owns the car.
 int CardsWithCar(const Shop::Car& car) {
     int cards = 0;
     for (const auto& offer : Shop::Instance().SpecialOffers)

@@ -3,19 +3,19 @@
 #include "game/contracts/kinds.h"
 #include "game/data/rewards.h"
 
-/// What the shop's wares hold, as its tables say it. A ware at a discount holds what its usual kind holds.
+/// What the shop's products contain, according to its tables. A discounted product contains the same as the regular one.
 namespace Goods {
 using Sku = Contracts::Purchaser_v2::Type;
 
-/// What one gets for it now, in the order in which it is listed: of some packs only the items that one lacks.
+/// What the player would get now, in display order. Some packs leave out items that the player already has.
 std::vector<Reward> Of(Sku type);
-/// The same with what one has already. Empty for a kind that isn't sold.
+/// Like `Of`, but includes items that the player already has. Empty for a product that isn't sold.
 std::vector<Reward> AllOf(Sku type);
-/// The car that is in it; -1 when there is none.
+/// Id of the car in the product, or -1.
 int CarOf(Sku type);
 
-/// The kind whose rows the tables have.
+/// Returns the regular product for a discounted one, and any other product unchanged.
 Sku UsualKind(Sku type);
-/// All kinds that have a row.
+/// All products in the shop's tables.
 std::vector<Sku> Sold();
 }

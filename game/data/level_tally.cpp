@@ -49,7 +49,7 @@ void LevelTally::End(bool win, int stars) {
     game.CivilsKilled += killedCivils;
     game.EnemiesKilled += KilledEnemies();
     if (const auto car = Progress::cars().GetCurrentCar()) ++car->countPlayLevels;
-    PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar(); // who plays again at once isn't on the map at that count
+    PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar(); // also here: a player who replays at once doesn't pass the map
     PayOut();
     Trade::Tell(*this, [this] { onEnd()(*this); });
 }
@@ -71,7 +71,7 @@ void LevelTally::Win(int stars) {
         if (missions.empty()) continue;
         const bool isFirst = ++missions.front()->countWin == 1;
         if (isFirst) newStars.push_back(i);
-        const auto& mission = row.Stages[row.Stages.size() - 1 - i].Missions.front(); // the first star pays the last stage
+        const auto& mission = row.Stages[row.Stages.size() - 1 - i].Missions.front(); // the first star belongs to the last stage
         allRewards.push_back(isFirst ? mission.uniqueWinRewards : mission.unUniqueWinRewards);
     }
     IsNewBoss = row.IsBossLevel() && !std::exchange(saved.IsKilledBoss, true);
@@ -97,7 +97,7 @@ void LevelTally::Lose() {
 }
 
 void LevelTally::PayOut() {
-    if (Progress::Levels::IsTutorialLevel(Pack, Level)) return; // nobody is paid for learning
+    if (Progress::Levels::IsTutorialLevel(Pack, Level)) return; // the tutorial pays nothing
     const Sums all{.resources = dictResourceTypeValue,
                    .goldKeys = GoldKey,
                    .silverKeys = SilverKey,
@@ -107,7 +107,7 @@ void LevelTally::PayOut() {
                    .equipment = rewardEquipment.size(),
                    .stars = allRewards.size(),
                    .isBoxOfMap = BoxOnLevel_Collect};
-    if (all == _paid) return; // a trade would save the game
+    if (all == _paid) return; // a transaction would save the game for nothing
     Sums paid = std::exchange(_paid, all);
     const Trade trade;
     auto& game = Progress::game();

@@ -4,8 +4,8 @@
 #include "game/contracts/actors.h"
 #include "game/data/config/levels.h"
 
-/// What was bitten, found and opened on one level, and how that ended: plain values that know no scene. Whoever plays the level
-/// fills them; screens show them.
+/// What the player killed, found and unlocked in one level, and how the level ended. Plain values without a link to any scene: the
+/// code that runs the level fills them, screens show them.
 struct LevelTally : Tracked {
     using DamageType = Contracts::Car::DamageType;
     using Rewards = LevelsConfig::LevelClass::Stage::Mission::Rewards;
@@ -16,25 +16,25 @@ struct LevelTally : Tracked {
     struct CardsRes {
         int count = 0, idCar = 0;
     };
-    /// Who wrecked the player, unless he came back.
+    /// Who wrecked the player's car. Reset when the player is revived.
     struct Wreck {
-        std::string attacker; ///< its object's name; nobody's is empty
+        std::string attacker; ///< name of the attacker's object; empty if there was none
         ActorType kind = ActorType::None;
         DamageType damage{};
     };
 
-    /// It is over. Writes into the saved game what came of it and pays for it, all in one trade, and then tells it.
+    /// Ends the level: saves the result and pays the rewards in one transaction, then raises `onEnd`.
     void End(bool win, int stars);
-    /// Pays what was found since it was called last: after the end something may still roll to the car.
+    /// Pays for everything found since the last call. Also needed after the end, when loot may still roll to the car.
     void PayOut();
-    /// Rubies for a film that the player watched after the end.
+    /// Pays rubies for a rewarded ad that the player watched after the level.
     static void PayExtra(int rubies);
-    /// The saved game is written, here and where the player's account keeps it.
+    /// Saves the game, both here and in the player's account.
     static void Keep();
 
-    /// Each end, to whoever counts.
+    /// Raised at the end of every level.
     static Event<const LevelTally&>& onEnd();
-    /// A part of the ship is the player's now, who has so many.
+    /// Raised when the player finds a rocket part, with the number found so far.
     static Event<int>& onRocketPart();
 
     int GetResource(ResourcesType type) const {
@@ -48,16 +48,16 @@ struct LevelTally : Tracked {
     }
 
     int Pack = 0, Level = 0;
-    int CurrentStageIndex = 0; ///< drawn at the start; a defeat pays a share of it
+    int CurrentStageIndex = 0; ///< random; a defeat pays a fraction of this stage's reward
 
-    // Bitten
-    std::map<DamageType, int> killedEnemies; ///< by the player, with what
-    int killedCivils = 0;                    ///< by him, too
-    int deadEnemies = 0;                     ///< whoever did it
+    // The fight
+    std::map<DamageType, int> killedEnemies; ///< killed by the player, by type of damage
+    int killedCivils = 0;                    ///< killed by the player
+    int deadEnemies = 0;                     ///< killed by anyone
     int destructedObjs = 0;
     bool isUsedBomb = false, isPlayerWasDamaged = false;
     std::optional<Wreck> LastWreck;
-    float seconds = 0; ///< of play
+    float seconds = 0; ///< playing time
 
     // Found and opened
     std::map<ResourcesType, int> dictResourceTypeValue;
@@ -70,20 +70,20 @@ struct LevelTally : Tracked {
 
     // How it ended
     bool isWon = false;
-    std::vector<Rewards> allRewards; ///< of each star
-    std::vector<size_t> newStars;    ///< which of them were never won before
-    int addedStars = 0;              ///< so many more than the level had
-    bool IsNewRecord = false;        ///< never won that quickly
-    bool IsNewBoss = false;          ///< beaten for the first time
+    std::vector<Rewards> allRewards; ///< one entry per star won
+    std::vector<size_t> newStars;    ///< indices of the stars won for the first time
+    int addedStars = 0;              ///< gained over the player's previous best
+    bool IsNewRecord = false;        ///< fastest win so far
+    bool IsNewBoss = false;          ///< boss beaten for the first time
     int CarIdUnlockedByCompleteStageWithBoss = -1;
-    bool IsOpenGarage = false; ///< that car is new
+    bool IsOpenGarage = false; ///< the player didn't own that car before
 
 private:
     void Win(int stars);
     void FreeCarOfBoss();
     void Lose();
 
-    /// How much there is of everything that is paid.
+    /// Totals of everything that gets paid.
     struct Sums {
         std::map<ResourcesType, int> resources;
         int goldKeys = 0, silverKeys = 0, rocketPart = -1;

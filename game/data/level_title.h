@@ -2,9 +2,9 @@
 
 #include <string>
 
-/// "LEVEL B2"
+/// Returns a text like "LEVEL B2".
 std::string LevelCaption(int pack, int level);
-/// The same; but of a boss "BOSS LEVEL" with his name, and of the lesson "TUTORIAL".
+/// Like `LevelCaption`, but "BOSS LEVEL" with the boss's name for boss levels, and "TUTORIAL" for the tutorial.
 std::string LevelTitle(int pack, int level);
-/// Of a boss just "BOSS 2".
+/// Like `LevelTitle`, but just "BOSS 2" for boss levels.
 std::string ShortLevelTitle(int pack, int level);

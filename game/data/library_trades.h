@@ -4,11 +4,11 @@
 #include "game/data/progress/trade.h"
 #include "game/data/rewards.h"
 
-/// The encyclopaedia pays for each of its entries once.
+/// One-time rewards for entries of the encyclopaedia.
 namespace LibraryTrades {
 using Kind = ConfigLibrary::Kind;
 
 Reward RewardOf(Kind kind, int id);
-/// Refused while the entry is closed, and once it was paid.
+/// Refused while the entry is locked, or when its reward was already taken.
 Trade::Result TakeReward(Kind kind, int id);
 }

@@ -24,13 +24,13 @@ private:
     int _carId;
     CarUpgradeData _upgrades;
 };
-/// A car of the saved game as it stands.
+/// A car of the saved game, with its current upgrades.
 class ProgressCarData : public BaseCarData {
 public:
     explicit ProgressCarData(const Progress::Cars::Car& car) : BaseCarData(car.ID, car.ActiveLevel_Upgrade) {}
 };
 
-/// One driver of a level or a match: car, upgrades, team, equipment. A copy of what was true when it was made.
+/// A driver in a level or match: car, upgrades, team and equipment. A snapshot that doesn't follow later changes.
 class IPlayerModel {
 public:
     virtual ~IPlayerModel() = default;
@@ -40,7 +40,7 @@ public:
     virtual EquipmentSlots GetSlotsBy(EquipmentType equipmentType) const = 0;
 
     static EquipmentSlots FilterByBusy(EquipmentSlots slots);
-    /// Of the filled ones.
+    /// Returns the filled slots whose item has that unlock type.
     static EquipmentSlots FilterByUnlockType(EquipmentSlots slots, GadgetUnlockType unlockType);
 };
 
@@ -58,7 +58,7 @@ private:
     Teams _team;
     EquipmentSlots _equipmentsSlots;
 };
-/// The player's own car with what it carries.
+/// The player's own car with its equipment.
 class ProgressPlayerModel : public BasePlayerModel {
 public:
     ProgressPlayerModel(Teams team, const Progress::Cars::Car& car, const Progress::Equipments& equipments);

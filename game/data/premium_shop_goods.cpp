@@ -25,7 +25,7 @@ std::vector<int> Draw(std::vector<int> from, int count, const std::vector<int>& 
     return CustomExtensions::RandomUnique(from, std::clamp(count, 0, int(from.size())));
 }
 
-/// Positions of cards for the player's own cars first, then of any that may be sold.
+/// Draws positions in `cards`: first cards for the player's own cars, then any others that the player has a use for.
 template<class Card> std::vector<int> DrawCards(const std::vector<Card>& cards) {
     const int count = PremiumShopConfig::Instance().countCardsInShop;
     std::vector<int> own;
@@ -73,7 +73,7 @@ bool IsTaken(Sku type) {
     auto& config = PremiumShopConfig::Instance();
     const auto isTaken = [](const auto& row) { return Progress::premShop().IsBuyedBySku(row.TypeSku); };
     if (config.GetCard_Premium_TypeSKU(type)) return std::ranges::any_of(config.CardsPremium, isTaken);
-    // A second one would never merge, and only fill the inventory.
+    // Not sold twice: merging takes three, so a second item would only fill the inventory.
     if (const auto* item = config.GetEquip_Premium_TypeSKU(type)) return Progress::equipments().IsExist(item->Type, item->ID);
     return type == Sku::VIP ? Progress::game().VIP_Active : Progress::premShop().IsBuyedBySku(type);
 }
@@ -92,7 +92,8 @@ int StarsToOpen(Sku type) {
 namespace {
 using Visual = PremiumShopConfig::SpecialOfferAndVisualData;
 
-/// Gives each shown offer with its looks, if it has any, until `visit` returns true. Asked all the time: needs no memory.
+/// Calls `visit` with each offer on display and its visuals, which can be null, until it returns true. Called very often, so it
+/// allocates no memory.
 template<class Visit> bool AnyShown(Visit&& visit) {
     auto& config = PremiumShopConfig::Instance();
     auto& shop = Progress::premShop();
@@ -148,7 +149,7 @@ void CheckSpecialOffers() {
         if (event->type == Kind::Stars && event->targetVal <= Progress::game().AllStars())
             reached.insert(reached.end(), event->specOffers.begin(), event->specOffers.end());
 
-    // First those that never came, then the one that came longest ago.
+    // Offers that were never shown come first, then those shown longest ago.
     const auto turnOf = [&shown = shop.showedSpecOffers](Sku type) {
         const auto found = std::ranges::find(shown, type);
         return found == shown.end() ? -1 : int(found - shown.begin());
@@ -156,7 +157,7 @@ void CheckSpecialOffers() {
     std::ranges::stable_sort(reached, {}, turnOf);
     const auto isNew = [&](Sku type) { return turnOf(type) < 0 && Progress::PremiumShop::IsCanShowSpecOfferByType(type); };
     const bool isNews = std::ranges::count_if(reached, isNew) == 1;
-    if (!isNews && !IsPast(shop.lastStarsOffer, 24)) return; // whoever had the stars before gets one a day
+    if (!isNews && !IsPast(shop.lastStarsOffer, 24)) return; // no newly reached offer: at most one a day
     for (const Sku type : reached)
         if (shop.TryAddProgressSpecOffer(type)) {
             shop.lastStarsOffer = GameClock::Now();

@@ -2,34 +2,35 @@
 
 #include "game/data/config/shop.h"
 
-/// What lies on the shelves of the premium shop.
+/// The products on display in the premium shop.
 namespace PremiumShopGoods {
 using Sku = Contracts::Purchaser_v2::Type;
 
-/// Puts new goods there when the old ones have lain long enough, and another free item when it is time.
+/// Restocks the shop and renews its free gift when their time is up.
 void TryReloadItems();
-/// Gifts are there once, until new goods come; of the cards one stands for all. Offers have their own hours instead, and the VIP
-/// status is there again when it has ended.
+/// Whether the player has taken the product, so that it isn't available for now. Most products come back when the shop is restocked,
+/// the VIP status when it has ended. Taking any of the premium cards makes all of them unavailable.
 bool IsTaken(Sku type);
-/// How many stars a car, an item or the VIP status still stays closed for; 0 when it is open.
+/// Total stars needed to unlock a car, an item or the VIP status; 0 when the player has enough.
 int StarsToOpen(Sku type);
 void ReloadPremiumCardsItems_v2();
-/// None are sold when every car is as good as it gets.
+/// Whether any upgrade cards are on sale. There are none when every car is fully upgraded.
 bool HasCards();
 
-/// The special offers as the shop lists them: those that are always there, then those that run. One may be there twice.
+/// Special offers in the shop's order: first the permanent ones, then those that are running. An offer may appear twice.
 std::vector<PremiumShopConfig::SpecialOfferAndVisualData> GetSpecOffersInPremShopVisualized();
 bool IsVisualized(Sku type);
-/// The running offer that ends first, of those worth reminding of.
+/// Finds the running offer that ends first, among those worth a reminder. Returns false when there is none.
 bool TryGetOfferToRemind(Sku& type);
 
-// What brings offers when the player comes to the map
+// Each adds special offers whose condition is met
 void CheckSpecialOffers();
-/// The keys, for whom many boxes wait. True when they are offered from now on.
+/// Offers keys to a player with many unopened boxes. Returns true if the offer was added.
 bool CheckSpecialOffers_KeysPack();
-/// Also checks the special offers.
+/// Offers cards for the current car after certain numbers of levels played with it. Also calls `CheckSpecialOffers`.
 void CheckCountPlayLevelsEventCurrentCar();
-/// After so many lost levels there is an offer; the count begins anew after the largest. Gives those that may be tried in a level.
+/// Adds the offers for the current number of lost levels, which starts over after the largest configured one. Returns the items that
+/// the player may try out in a level.
 std::vector<Sku> OfferAfterFail();
 
 std::string GetLocalizedPackNameByType(Sku type);

@@ -3,22 +3,22 @@
 #include "engine/core/event.h"
 #include "game/data/goods.h"
 
-/// The way over the counter. Whoever sells something calls `EnrollmentItemToProgress` and then shows what it gave.
+/// Completes purchases. Code that sells something calls `EnrollmentItemToProgress`, then shows the rewards that it returns.
 class Purchaser_v2 {
 public:
     using Type = Contracts::Purchaser_v2::Type;
 
-    /// Puts `Goods::Of` it into the saved game, and tells what that was.
+    /// Adds `Goods::Of(type)` to the saved game and returns it.
     static std::vector<Reward> EnrollmentItemToProgress(Type type);
-    /// Raised when the saved game has it, for the screens that show it.
+    /// Raised after a product was added to the saved game, so that screens can update.
     static Event<Type>& onBought();
 
-    /// Only one is ever sold of these: cars, roads, and packs that only complete a collection.
+    /// Whether a product can be bought only once: cars, road blocks, and packs that complete a collection.
     static bool IsSoldOnce(Type type);
-    /// False when it gives a car that the player has.
+    /// Returns false when the product contains a car that the player already owns.
     static bool IsNeedOffer(Type type);
 
-    // A car as it stands on the shelf, without a pack
+    // Cars sold singly, not in a pack
     static Type GetTypeSKU_byCarID(int carId);
-    static int GetCarIdByTypeSKU(Type type); ///< -1 for what is no car
+    static int GetCarIdByTypeSKU(Type type); ///< -1 if it isn't a car
 };

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <span>
 
-/// Whether what is there covers what is asked for. Both answer `GetResourceByType`.
+/// Compares resources with a price. Both need a `GetResourceByType`.
 namespace ResourcesChecker {
 template<class Base, class Price> bool IsEnough(const Base& atBase, const Price& forCheck, ResourcesType resourcesType) {
     return atBase.GetResourceByType(resourcesType) >= forCheck.GetResourceByType(resourcesType);
@@ -13,7 +13,7 @@ template<class Base, class Price> bool IsEnough(const Base& atBase, const Price&
 template<class Base, class Price> bool IsEnough(const Base& atBase, const Price& forCheck, std::span<const ResourcesType> resourcesTypes) {
     return std::ranges::all_of(resourcesTypes, [&](ResourcesType type) { return IsEnough(atBase, forCheck, type); });
 }
-/// In everything that the price names.
+/// Checks every resource in the price.
 template<class Base, class Price> bool IsEnough(const Base& atBase, const Price& price) {
     return IsEnough(atBase, price, std::span<const ResourcesType>(Price::ResourcesTypes));
 }

@@ -46,7 +46,7 @@ void GiveResource(ResourcesType type, int count, Rewards::Way way) {
 
 void GiveVIP() {
     Progress::Game& game = Progress::game();
-    game.VIP_Check(); // one that is over can't be made longer
+    game.VIP_Check(); // an expired VIP status can't be extended
     if (game.VIP_Active) game.VIP_BuyTime = game.VIP_BuyTime.AddHours(Progress::premShop().GetSpecOfferCached(Goods::Sku::VIP)->hourToHide);
     else game.VIP_BuyTime = GameClock::Now();
     game.VIP_Active = true;
@@ -63,7 +63,8 @@ void OpenRoad(int id) {
     Trade::Tell([id] { Rewards::onRoadOpened()(id); });
 }
 
-/// Tables name a car for cards, which may not get any better by then. Another one has a use for them: first the one that he drives.
+/// Returns the car that gets the cards. If the car in the table has no use for them, another of the player's cars gets them,
+/// preferably the current one.
 int CarForCards(int id) {
     const auto hasUse = [](int carId) {
         const auto* car = CarsData::Instance().GetCarData(carId);

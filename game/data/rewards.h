@@ -12,42 +12,42 @@ struct Reward {
 
     Type type{};
     int count = 1;
-    int id = 0; ///< the car, the car of the cards, or the item's row
+    int id = 0; ///< a car, the car that the cards are for, or an item's row
     EquipmentType equipment{};
     int tier = 1;
-    // These count whatever `type` says
-    BoxType box = BoxType::none; ///< so many gift boxes of that kind
-    int road = -1;               ///< opens that block of the road
+    // If set, these override `type`
+    BoxType box = BoxType::none; ///< `count` gift boxes of this kind
+    int road = -1;               ///< id of a road block to clear
 
     bool operator==(const Reward&) const = default;
 };
 
-/// The one place where rewards go into the saved game. Whoever hands one out calls it, or has the presentation do so; showing a
-/// reward gives nothing.
+/// The only place where rewards are added to the saved game. The code that awards one calls `Give`, or has the presentation do so;
+/// merely showing a reward gives nothing.
 namespace Rewards {
 enum class Way { Won, Bought };
-/// What was bought doesn't count as collected. Tickets and premium accounts give something only when they were bought.
+/// Bought rewards don't count as collected. Tickets and premium accounts are given only when bought.
 void Give(const Reward& reward, Way way = Way::Won);
-/// With the block's id, when a reward opened it.
+/// Raised when a reward has cleared a road block, with the block's id.
 Event<int>& onRoadOpened();
 
 Reward From(ResourcesType type, int count);
 
-/// A row of the daily bonus, and of all tables that name rewards in the same way.
+/// Converts a reward of the daily bonus, or of any table that uses the same types.
 Reward From(DailyBonusConfig::DailyBonusByDay::Type type, int count, int id, int tier = 1);
 inline Reward From(const DailyBonusConfig::DailyBonusByDay& row) { return From(row.BonusType, row.Count, row.Id, row.tier); }
-/// A row of the week. It always gives one box, and items of the first tier.
+/// Converts a weekly reward. Gift boxes always come singly, and items at tier 1.
 Reward From(const WeeklyMissionsConfig::Reward& row);
-/// What the arena pays: a resource, a box, a car, an item of the first tier, or a car's cards. Throws for anything else.
+/// Converts a reward of the arena: a resource, a box, a car, an item at tier 1, or a car's cards. Throws for anything else.
 Reward From(const SerializedEnum& kind, int count, int id);
 
-/// Nothing for what is no resource.
+/// Returns nothing for anything but a resource.
 std::optional<ResourcesType> ResourceOf(Reward::Type type);
-/// What widgets show of it; empty for what nobody can hold, such as an open road.
+/// Name of the reward's icon. Empty for rewards without one, such as a cleared road block.
 std::string PictureOf(const Reward& reward);
 
-/// No cards of a gift box are, once every car is as good as it gets.
+/// Whether any cards in gift boxes would be useful. They aren't when every car is fully upgraded.
 bool IsAnyCardOfUse();
-/// A car whose cards the player can use, drawn anew.
+/// Returns the id of a random car whose cards the player can use. There has to be one: see `IsAnyCardOfUse`.
 int DrawCarForCards();
 }

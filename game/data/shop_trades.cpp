@@ -6,7 +6,7 @@
 #include "game/data/rewards.h"
 
 namespace {
-/// Pays for what lies there, marks it and gives it.
+/// Pays for the item at `position`, marks it as bought and calls `give`.
 template<class Row, class Give>
 Trade::Result Buy(const Progress::PremiumShop::CommonItems& shelf, int position, const std::vector<Row>& rows, Give&& give) {
     if (position < 0 || position >= int(shelf.size()) || shelf[size_t(position)]->Buyed) return Trade::Result::Refused;

@@ -2,7 +2,7 @@
 
 #include "game/data/progress/trade.h"
 
-/// What the player buys for rubies in the shop. `position` counts the places on the shelf. Refused once it was bought.
+/// Purchases for rubies in the shop. `position` is the item's index among those on display. Refused when it was already bought.
 namespace ShopTrades {
 Trade::Result BuyResource(int position);
 Trade::Result BuyCard(int position);

@@ -63,7 +63,7 @@ Routine AddressablesWrapper::CheckDonwloadedGroupLevels(int pack, int level) {
     const Groups groups = GetDownloadGroupsFromPack(pack);
     const std::string name = LevelName::Of(pack, level);
     if (ThisLevelInAddressables(name)) {
-        Answer<std::optional<int64_t>> size; // also of what was there at the start: somebody may have cleaned the disk
+        Answer<std::optional<int64_t>> size; // also for levels that were there at start-up: the files may have been deleted
         Content::AskSize(groups, size.Taker());
         co_await size;
         if (*size ? **size > 0 : !Scenes::Exists(name)) co_return;
@@ -80,7 +80,7 @@ Routine AddressablesWrapper::CheckDonwloadedGroupLevels(int pack, int level) {
 
 Routine AddressablesWrapper::DownloadAsset(Groups group, Ref<Text> txtSize, std::function<void(bool)> actAfterDonwload, Ref<Slider> sliderProgress) {
     const auto tell = [&](float progress, int64_t total) {
-        if (total <= 0) return; // there was nothing to fetch
+        if (total <= 0) return; // nothing to download
         if (txtSize) txtSize->SetText(Megabytes(double(progress) * double(total)) + "/" + Megabytes(double(total)));
         if (sliderProgress) sliderProgress->SetValue(progress);
     };

@@ -6,36 +6,36 @@
 
 #include <string_view>
 
-/// The levels that don't come with the game: which groups of files a pack needs, whether they are there, and how to fetch them.
-/// Once fetched they are scenes like all others.
+/// The levels that don't come with the game: which download groups a pack needs, whether they are there, and how to download them.
+/// Once downloaded, they are scenes like all others.
 class AddressablesWrapper : public DontDestroyOnLoadInstance<AddressablesWrapper> {
 public:
     using Groups = Content::Groups;
 
-    /// Finds out what is still to be fetched. Once a start.
+    /// Finds out what still has to be downloaded. Call once at start-up.
     void Init();
 
-    /// False for the levels that are built in.
+    /// Returns false for levels that come with the game.
     static bool ThisLevelInAddressables(std::string_view sceneName);
-    /// What is fetched together with a pack's levels; nothing for an unknown one.
+    /// The download groups that a pack's levels need. Empty for an unknown pack.
     static Groups GetDownloadGroupsFromPack(int pack);
     static const Groups& GetAllGroupsName();
 
-    /// Whether a level can be played without fetching anything: wait for the first, then ask the second.
+    /// Checks whether a level can be played without a download: await the first function, then call the second for the result.
     Routine CheckDonwloadedGroupLevels(int pack, int level);
     bool checkDonwloadedGroupLevels() const { return _checkDonwloadedGroupLevels; }
 
-    /// Fetches the groups and whatever is newer than what is there. `actAfterDonwload` hears how it went; after a success a
-    /// little later, so that the full bar can be seen.
+    /// Downloads the groups and all available updates. `actAfterDonwload` gets whether that succeeded; after a success it is called a
+    /// little later, so that the player sees the full bar.
     Routine DownloadAsset(Groups group, Ref<Text> txtSize, std::function<void(bool)> actAfterDonwload, Ref<Slider> sliderProgress);
-    /// Puts the size of what is to be fetched behind the text of a key, or alone.
+    /// Shows the download size in `txt`, after the text of `key` if there is one.
     static void GetSize(Groups nameGroup, Ref<Text> txt, const std::string& key = {});
 
-    /// The file of a place, wherever it lies; none while it has to be fetched.
+    /// Finds the file of an environment's layout, built in or downloaded. Empty if it still has to be downloaded.
     static std::optional<std::filesystem::path> FindLayout(const std::string& name);
-    /// Throws away the group that brought a place.
+    /// Deletes the download group that contains the layout.
     static void DropLayout(const std::string& name);
-    /// Throws away all that was fetched.
+    /// Deletes everything that was downloaded.
     static void clean() { Content::ClearAll(); }
 
     FIELDS_OF(DontDestroyOnLoadInstance<AddressablesWrapper>)
@@ -44,7 +44,7 @@ private:
     Routine CheckAllGroupsFromDownloads();
     bool IsNeeded(const Groups& groups) const;
 
-    std::vector<Groups> needDownloadGroups; ///< as the packs need them
+    std::vector<Groups> needDownloadGroups; ///< what still has to be downloaded, one set of groups per entry
     std::vector<std::string> catalogsToUpdate;
     bool _checkDonwloadedGroupLevels = false;
 };

@@ -4,10 +4,10 @@
 
 #include <vector>
 
-/// A billboard beside the road, with faces of which one is shown.
+/// A billboard beside the road. Shows one of its faces.
 class ObjectsBanners : public Component {
 public:
-    /// One of them, counted on and on.
+    /// Shows one face; numbers beyond the last face wrap around.
     void Show(size_t face);
 
     FIELDS_OF(Component, faces)
@@ -19,10 +19,10 @@ private:
     std::vector<Ref<SceneObject>> faces;
 };
 
-/// Puts this season's billboards into a level in place of those it was built with.
+/// Swaps the billboards that a level was built with for this season's.
 class ControllerADSBanners : public DontDestroyOnLoadInstance<ControllerADSBanners> {
 public:
-    /// For a service that would want to know what the player sees. These billboards are painted, so none does.
+    /// For ad services that have to know what the player sees. These billboards are static, so there is nothing to start.
     void Init() {}
     void SomeSetBidstakOrGadsme();
 

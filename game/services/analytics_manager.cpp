@@ -49,7 +49,7 @@ void AnalyticsManager::StartSession() {
 void AnalyticsManager::TrackNewLevel() { Telemetry::End(); }
 
 void AnalyticsManager::LogEvent(const std::string& category, std::string action, const std::string& label, int) {
-    // The service knew these under other names before they were written with an underscore.
+    // The service knows these events by older names, without underscores.
     for (const char* known : {"classic_retention", "rolling_retention", "daily_bonus", "monster_saved"})
         if (action == known) std::erase(action, '_');
     Tracking::Send({Tracking::Channel::Events, category, action, label});

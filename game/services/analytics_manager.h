@@ -5,38 +5,38 @@
 
 #include <string>
 
-/// Tells two services what happens in the game. The event service gets events of a category with one parameter; the parameter
-/// service gets events of any name, with one parameter or none, and its texts are cleaned of what it refuses.
+/// Sends analytics to two services. The event service gets an action of a category with one label. The parameter service gets events
+/// of any name with one parameter or none, without the characters that it refuses.
 class AnalyticsManager {
 public:
     using EventCategoty = Contracts::Analytics::EventCategoty;
     using EventAction = Contracts::Analytics::EventAction;
 
-    /// Once, when the game is launched.
+    /// Call once, when the game is launched.
     static void StartSession();
 
-    // To the event service. The number at the end is for callers that give one; no service wants it.
+    // Send to the event service. The number at the end is ignored.
     static void LogEvent(const std::string& category, std::string action, const std::string& label, int = -1);
     static void LogEvent(EventCategoty category, EventAction action, const std::string& label, int = -1);
     static void LogEvent(EventCategoty category, const std::string& action, const std::string& label, int = -1) {
         LogEvent(EnumName(category), action, label);
     }
-    /// Once in a saved game.
+    /// Sends the event only once per saved game.
     static void TryLogEventIfUnique(EventCategoty category, EventAction action, const std::string& label);
 
-    /// To the parameter service; an empty parameter name is an event without one.
+    /// Sends to the parameter service. Without a parameter name the event has no parameter.
     static void LogEventFA(const std::string& eventName, const std::string& parameterName = "", const std::string& parameterValue = "");
-    /// Once in a saved game.
+    /// Sends the event only once per saved game.
     static void TryLogEventIfUniqueFA(const std::string& eventName, const std::string& parametrName = "", const std::string& parametrValue = "");
 
     static std::string ConvertToValidStrFA(std::string input);
     static bool IsValidSymbol(char sym) { return sym != '.' && sym != ',' && sym != ' '; }
 
-    /// After every load of a scene: the player waits no longer.
+    /// Called after every scene load: ends the measured loading time.
     static void TrackNewLevel();
 };
 
-/// Tells of every item that comes into the inventory.
+/// Logs every item that is added to the inventory.
 class AnalyticsHandler : public DontDestroyOnLoadInstance<AnalyticsHandler> {
 public:
     FIELDS_OF(DontDestroyOnLoadInstance<AnalyticsHandler>)
@@ -45,7 +45,7 @@ protected:
     void OnCreated() override;
 };
 
-/// Measures how long the player waits, from the first scene to the end of the run.
+/// Measures loading times, from the first scene until the game quits.
 class PerfomanceTuner : public Component {
 public:
     FIELDS_OF(Component)

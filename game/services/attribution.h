@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-/// Tells the service that counts where players come from. Its answers are of no use to the game.
+/// Reports events to the attribution service, which tracks where players come from. The game ignores its replies.
 class AppsFlyerWrapper {
 public:
     static AppsFlyerWrapper& Instance();
@@ -11,7 +11,7 @@ public:
     void LogEvent(const std::string& ev, const std::map<std::string, std::string>& eventValues);
 };
 
-/// A second service of the kind, which is told nothing.
+/// A second attribution service. Nothing is sent to it.
 class AdjustWrapper {
 public:
     static AdjustWrapper& Instance();

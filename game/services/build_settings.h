@@ -4,11 +4,11 @@
 
 #include <string>
 
-/// What differs from one published build to the next; stands in `assets/config/build.json`.
+/// Settings that differ between published builds, from `assets/config/build.json`.
 struct BuildSettings {
-    std::string advertsApplication, pushApplication; ///< the game's names at these services
+    std::string advertsApplication, pushApplication; ///< the game's ids at the ad and push services
     std::string storePage, youTubePage, faceBookPage, instagramPage;
-    std::string site; ///< of the makers; empty: the game's own
+    std::string site; ///< the makers' web site; empty: pages served by the game itself
 
     static const BuildSettings& Get();
 

@@ -4,19 +4,20 @@
 
 class Transform;
 
-/// Offers the game that the platform keeps, once a run: the tutorial level borrows the panel before it begins.
+/// Lets the player choose between this game and the copy that the platform keeps. There is one panel for the whole run, which screens
+/// such as the tutorial level borrow.
 class CloudSaveManager {
 public:
-    /// Asks for the stored game as soon as the player has signed in. False when that can't be done.
+    /// Starts to read the stored game. Returns false unless the player is signed in.
     static bool TryLoad();
     static bool TryInit();
     static bool IsInited();
-    /// Whether an answer may still come, for a player who signs in.
+    /// Whether the stored game may still arrive: it hasn't been read yet, and the last sign-in succeeded.
     static bool IsAwaited();
 
-    /// Takes the panel into a screen, which has to give it back before it goes.
+    /// Attaches the panel to a screen, which has to call `UnConnect` before it is destroyed.
     static void ConnectTo(Transform& transform);
-    /// False when there is nothing to choose. Before the game has begun, the player has to.
+    /// Returns false when there is no stored game to choose. Without `mayLeave` the player can't close the panel without a choice.
     static bool TryShowCloudSave(bool mayLeave = false);
     static void UnConnect();
     static void TryHide();

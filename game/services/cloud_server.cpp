@@ -21,7 +21,7 @@ constexpr size_t LongestRequest = 16 << 20;
 constexpr int MostSaves = 100;
 
 std::unique_ptr<Network::Listener> door;
-Fault fault = Fault::None; // belongs to the network's thread, like all below
+Fault fault = Fault::None; // used only on the network thread, like the functions below
 
 std::filesystem::path Folder() { return Files::Data() / "cloud_saves"; }
 
@@ -34,7 +34,7 @@ template<class T> bool ReadData(const ServerQuery& request, T& record) {
     return fault != Fault::ErrorReply && Json::ReadForeign(request.data.value_or(""), record, reason);
 }
 
-/// One that went to another device has left an empty record.
+/// Returns false for the empty record that remains when a game has moved to another device.
 bool HoldsGame(const std::filesystem::path& file) {
     UserCloudSave save;
     std::string reason;
@@ -74,7 +74,7 @@ ServerQuery Answer(const ServerQuery& request) {
     return {RequestKeys::USERCHANGESTATUSERROR, {}};
 }
 
-/// A request has no length: it is over when it can be read.
+/// Reads a request. Requests don't state their length: one is complete when it can be decoded.
 asio::awaitable<ServerQuery> Listen(asio::ip::tcp::socket& guest) {
     std::string message;
     char piece[65536];
@@ -106,7 +106,7 @@ asio::awaitable<void> Serve(Network::Listener::Guest guest) {
 
 bool Start(const std::string& address) {
     Stop();
-    Services::Get(); // read before the network's thread needs them
+    Services::Get(); // loaded here, before the network thread uses them
     try {
         door = std::make_unique<Network::Listener>(address, UsualPort, Serve);
         Services::Move(address, UsualPort, door->Port());

@@ -4,13 +4,13 @@
 
 #include <string>
 
-/// A cloud server for this machine alone, inside the game. Keeps one save for each user and project in the user's folder.
+/// A cloud server inside the game, for this computer only. Stores one game per user and project in the user's data folder.
 namespace CloudServer {
 ENUM(Fault, None, SplitReply, SlowReply, Garbage, NoReply, ErrorReply)
 
-/// As `Servers::Start`.
+/// Like `Servers::Start`.
 bool Start(const std::string& address = "127.0.0.1");
 void Stop();
-/// How it fails from now on.
+/// Simulates this fault from now on.
 void Fail(Fault fault);
 }

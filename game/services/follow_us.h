@@ -5,7 +5,7 @@
 
 #include <string>
 
-/// The game's pages elsewhere. The first visit to each is paid with rubies.
+/// Links to the game's pages on other sites. The first visit to each pays rubies.
 class UI_FollowUs : public ScreenPanel {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::FollowUs; }

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-/// Tells the platform of the player's feats: 23 achievements and four leaderboards.
+/// Reports the player's progress to the platform: 23 achievements and four leaderboards.
 class GameCenter {
 public:
     CLASS_ENUM(Ach, none, Mechanic, Senior_Mechanic, Engineer, Senior_Engineer, Hunter, Bomber, Shooter, Strongman, Unstoppable, Decuman, Juggernaut,
@@ -14,15 +14,15 @@ public:
 
     struct Achievement {
         Ach Name;
-        int Value; ///< for those that are unlocked at once: what is needed
+        int Value; ///< value that `CheckAchievement` requires
 
         std::string Id() const { return "ach_" + EnumName(Name); }
     };
     static const std::vector<Achievement>& achievements();
 
-    /// Asks the platform who plays. Nobody waits for the answer.
+    /// Signs the player in, in the background.
     static void Login();
-    /// It didn't fail the last time.
+    /// Whether the last sign-in succeeded, or none was tried yet.
     static bool IsSignInLikely();
 
     static void ShowAchievements();
@@ -33,9 +33,9 @@ public:
     static void SubmitScore_ResourcesCollected(int n);
     static void SubmitScore_RubiesCollected(int n);
 
-    /// Complete, if the value is enough.
+    /// Unlocks the achievement if `Value` is high enough.
     static void CheckAchievement(Ach ach, int Value);
-    /// So many steps further; the platform knows how many complete it.
+    /// Adds `Value` steps. The platform knows how many complete the achievement.
     static void CheckAchievement_Increment(Ach ach, int Value);
 
     static void OnKillBoss_1() { CheckAchievement(Ach::Strongman, 1); }

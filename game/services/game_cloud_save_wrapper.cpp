@@ -16,7 +16,7 @@ COMPONENT(GameCloudSaveWrapper)
 
 namespace {
 constexpr const char* SavedGameName = "QVX3D";
-constexpr int MostFailures = 3; // of writes in a row
+constexpr int MostFailures = 3; // failed writes in a row
 constexpr int CoverWidth = 1024, CoverHeight = 700;
 
 template<class... Arguments> void Tell(std::string_view pattern, const Arguments&... arguments) {
@@ -25,12 +25,12 @@ template<class... Arguments> void Tell(std::string_view pattern, const Arguments
 
 int StarsOf(const GameCloudSaveWrapper::CloudProgress& progress) { return progress.levels ? Progress::Game::AllStarsFunc(*progress.levels) : 0; }
 
-/// Where nobody has learned to drive yet there is nothing to choose.
+/// Returns false for games in which the player hasn't completed the driving tutorial: they aren't worth a choice.
 bool IsBegun(const GameCloudSaveWrapper::CloudProgress& progress) {
     return progress.levels && (StarsOf(progress) > 0 || !progress.game || progress.game->Tutorial_StartLevel_Compleate);
 }
 
-/// The lower left corner of the screen, as a PNG. Empty when nothing is drawn.
+/// Passes `done` the lower left part of the screen as a PNG, or an empty text when nothing is drawn.
 void TakeCover(std::function<void(std::string)> done) {
     Renderer::TakeShown([done = std::move(done)](const std::vector<uint8_t>& screen, int width, int height) {
         if (screen.empty()) return done({});
@@ -78,7 +78,7 @@ bool GameCloudSaveWrapper::TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject*
 
 Routine GameCloudSaveWrapper::Read() {
     Tell("OpenSavedGame {}", SavedGameName);
-    // An answer that comes later still counts.
+    // Hides only the loader: a late answer still counts.
     RoutineHandle patience = GameFuncs::Instance().DoActionAfterTime(timeOutSecOpenSavedGame, [this] { HideLoader(); });
     Answer<GameServices::SavedGameHandle> game;
     GameServices::Open(SavedGameName, game.Taker());
@@ -143,7 +143,7 @@ Routine GameCloudSaveWrapper::Write() {
     if (_storedStars < 0) co_await Start(Read());
     if (_storedStars < 0) co_return;
     for (int failures = 0; _isWriteWanted && failures < MostFailures;) {
-        co_await NextFrame(); // whatever else changes in this frame goes along
+        co_await NextFrame(); // includes all other changes of this frame
         const bool isPoorer = StarsOf(CloudProgress(true)) < _storedStars || (_storedStars > 0 && !Progress::instance().losses.IsEmpty());
         if (isPoorer) {
             Tell("The stored game has {} stars and waits for the player's choice", _storedStars);
@@ -165,7 +165,8 @@ Routine GameCloudSaveWrapper::Write() {
         const CloudProgress progress(true);
         const int stars = StarsOf(progress);
         const DateTime now = DateTime::Now();
-        // The platform keeps the longer played of two games, so the clock serves: later is longer.
+        // Of two games the platform keeps the one with the longer playing time. The current time stands in for it, so that the latest
+        // game wins.
         const std::string description =
             Format("Saved game at {} {}:{}{}", StringTable::ShortDate(now), now.Hour(), now.Minute() / 10, now.Minute() % 10);
         const GameServices::SavedGameUpdate update{TimeSpan{DateTime::UtcNow().Ticks()}, description, *cover};
@@ -175,7 +176,7 @@ Routine GameCloudSaveWrapper::Write() {
         if (*isWritten) {
             Tell("OnSavedGameWritten_Success");
             _storedStars = stars;
-            Progress::instance().losses = {}; // no other game is stored any more
+            Progress::instance().losses = {}; // the stored game has just been replaced
             failures = 0;
         } else {
             Tell("OnSavedGameWritten_Error");

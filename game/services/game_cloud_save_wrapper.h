@@ -7,16 +7,16 @@
 #include <functional>
 #include <memory>
 
-/// Mirrors the whole saved game to the one that the platform keeps for its player, and reads it back. What was read replaces
-/// nothing before the player says so. Does nothing while nobody is signed in.
+/// Copies the saved game to the player's account on the platform, and reads it back. A game that was read replaces nothing until the
+/// player agrees. Does nothing while no one is signed in.
 class GameCloudSaveWrapper : public DontDestroyOnLoadInstance<GameCloudSaveWrapper> {
 public:
     /// All sections of a saved game as one document.
     struct CloudProgress : Progress::Sections {
         CloudProgress() = default;
-        /// With true it shares the sections of the game in play, and takes along what waits there for a newer game.
+        /// With true, shares the sections of the game in play and includes the records set aside for a newer version.
         explicit CloudProgress(bool fromProgress);
-        /// Puts the sections in place of the player's; those that are missing stay.
+        /// Replaces the player's sections with these. Sections that are missing here stay as they are.
         void ReplaceLocalSave() const;
 
         using FieldsBase = void;
@@ -24,23 +24,23 @@ public:
     };
     using AfterLoad = std::function<void(const CloudProgress&, DateTime)>;
 
-    /// Reads the stored game. `actAfterLoad` gets it with the time of its last change, if there is one; `objLoadr` is shown
-    /// meanwhile, and hidden here only when nothing comes of it. False when nobody is signed in.
+    /// Reads the stored game. `actAfterLoad` gets it with the time of its last change, if there is one. `objLoadr` is shown meanwhile,
+    /// and hidden here only if no game was found. Returns false when no one is signed in.
     bool TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject* objLoadr);
-    /// Writes the game as it is when this frame is over. A stored game with more stars, or whole
-    /// while this one isn't, stays until the player has chosen.
+    /// Writes the game at the end of this frame. Doesn't overwrite a stored game that has more stars, or that is intact while this one
+    /// isn't, until the player has chosen.
     void SaveGameSave();
-    /// Writes it in any case.
+    /// Writes this game in any case, after the player has chosen it.
     void KeepLocalSave();
     bool IsSaving() const { return _write.IsRunning(); }
-    /// Whether the last write that was asked for arrived.
+    /// Whether the last requested write has succeeded. Valid when `IsSaving` is false.
     bool IsSaved() const { return !_isWriteWanted; }
-    /// As if this game had just been read.
+    /// Acts as if this game had just been read.
     void ShowCloudProgressWindow(CloudProgress progres, DateTime timeChange);
 
     /// Whether it is known if there is a stored game.
     bool HasLooked() const { return _storedStars >= 0; }
-    /// Whether a stored game was read in this run, and the newest that was.
+    /// Whether a stored game was read in this run. If so, the next two return the latest one.
     bool IsLoaded() const { return _loadedCloudProgress != nullptr; }
     const CloudProgress& CloudProgressData() const { return *_loadedCloudProgress; }
     DateTime TimeChange() const { return _timeChange; }
@@ -50,7 +50,7 @@ public:
 private:
     Routine Read();
     Routine Write();
-    /// False when it holds no game.
+    /// Returns false when the text contains no game worth restoring.
     bool Receive(const std::string& text, DateTime timeChange);
     void HideLoader();
 
@@ -62,6 +62,6 @@ private:
 
     GameServices::SavedGameHandle _written; ///< open for writing from the first write on
     RoutineHandle _write;
-    bool _isWriteWanted = false; // until it is written
-    int _storedStars = -1;       ///< of the stored game; -1 until somebody has looked
+    bool _isWriteWanted = false; // stays set until a write succeeds
+    int _storedStars = -1;       ///< in the stored game; -1: not known yet
 };

@@ -34,7 +34,7 @@ void TellOfFilm(AnalyticsManager::EventAction kind, std::string_view why) {
 }
 void TellOfInterstitial() { AppsFlyerWrapper::Instance().LogEvent("IT_finish", {{"", ""}}); }
 
-/// What it does may ask for the next advert and so replace it.
+/// Calls a copy: the callback may request the next ad and so replace itself.
 void Raise(const LabCaveWrapper::Callback& callback) {
     if (const auto held = callback) held();
 }

@@ -5,23 +5,24 @@
 #include <functional>
 #include <string>
 
-/// The one way to full-screen adverts: films that pay the player, and those between levels. Some requests go to films about the
-/// maker's other games instead. VIP players are paid without a film and see none between levels.
+/// The only way to show full-screen ads: rewarded ads, and interstitials between levels. Some requests show videos about the maker's
+/// other games instead. VIP players get rewards without an ad and see no interstitials.
 class LabCaveWrapper : public DontDestroyOnLoadInstance<LabCaveWrapper> {
 public:
     using Callback = std::function<void()>;
 
     void InitWrapper();
-    /// The player has answered.
+    /// Passes the player's consent on to the ad service.
     static void PassConsentOn();
-    /// Tells whether the player is to be paid. Without any film a panel says so, and nobody is told.
+    /// Shows a rewarded ad. `onVideoSucess` gets whether the player has earned the reward. If no ad is available, a panel says so and
+    /// nothing is called.
     void ShowVideo(const std::string& location, std::function<void(bool)> onVideoSucess, Callback onNoVideo = {});
-    /// Afterwards, or at once when there is nothing to show, it goes on; never for VIP players.
+    /// Shows an ad and then calls `AfterInter`, or calls it at once if no ad is available. For VIP players neither happens.
     void ShowInterstitial(Callback AfterInter = {});
     void RequestRewardBasedVideo();
     void RequestInterstitial();
 
-    /// Whether the player agreed to adverts that know him. No, until he was asked.
+    /// Whether the player has agreed to personalised ads; false until asked.
     static bool GDPRUse();
 
     FIELDS_OF(DontDestroyOnLoadInstance<LabCaveWrapper>)
@@ -34,6 +35,6 @@ private:
     void RewardClosed();
     void InterstitialAdClosedEvent();
 
-    // Of the request in progress; the next one puts its own there.
+    // Callbacks of the current request. The next request replaces them.
     Callback RewardAccepted, RewardSkip, InterstitialClosed;
 };

@@ -36,7 +36,7 @@ void Map_UI_Settings_SaveInCloud::Prog::Show(const GameCloudSaveWrapper::CloudPr
 
 void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange, bool mayLeave) {
     btnLeave->SetActive(mayLeave);
-    // Whoever may leave came to save. The others have begun anew or lost something, and most want their old game back.
+    // Only a player who came to save may leave. All others have started over or lost something, and most want their old game back.
     btnRecoverSave->Get<Box>()->style = mayLeave ? "plain" : "take";
     for (const auto& own : {btnContinue, objPaneConfirmCurrentProgress, btnYesCurrentProgress})
         own->GetInChildren<Label>()->SetKey(mayLeave ? "SAVE THIS GAME" : "KEEP THIS GAME");
@@ -56,8 +56,8 @@ void Map_UI_Settings_SaveInCloud::Hide() {
 void Map_UI_Settings_SaveInCloud::ClickRecoverSave() { ShowSoon(animPaneConfirm); }
 void Map_UI_Settings_SaveInCloud::ClickNo() { animPaneConfirm->SetBool(AnimatorParams::IsOn, false); }
 void Map_UI_Settings_SaveInCloud::ClickYes() {
-    if (_restart.IsRunning() || !GameCloudSaveWrapper::Instance().IsLoaded()) return; // his own game may have been chosen meanwhile
-    // The start-up has to run again on what was restored.
+    if (_restart.IsRunning() || !GameCloudSaveWrapper::Instance().IsLoaded()) return; // the player may have chosen the local game meanwhile
+    // Start-up has to run again with the restored game.
     _restart = Start(Delayer(TimeToRestart, [] { Game::LoadSceneAtOnce(Game::Scenes::Splash); }));
     onPressRestoreFromCloud();
     GameCloudSaveWrapper::Instance().CloudProgressData().ReplaceLocalSave();

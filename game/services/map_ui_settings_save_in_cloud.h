@@ -6,10 +6,10 @@
 
 #include <functional>
 
-/// Shows the game on this device beside the one that the platform keeps. The player takes one of them, after a second question.
+/// Shows the game on this device next to the platform's copy. The player chooses one of them and has to confirm it.
 class Map_UI_Settings_SaveInCloud : public Component {
 public:
-    /// Tells what one of the two games holds.
+    /// Shows what one of the two games contains.
     class Prog : public Component {
     public:
         void Show(const GameCloudSaveWrapper::CloudProgress& progress);
@@ -19,7 +19,7 @@ public:
         FIELDS_OF(Component, txtCountStar, txtCountRuby, txtCountBattery, txtCountAlloy, txtCountChems, txtCountElectrons, txtCountCars)
     };
 
-    /// Whoever may leave can let both games be as they are.
+    /// With `mayLeave` the player can close the window without a choice.
     void ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange, bool mayLeave);
     void Hide();
 

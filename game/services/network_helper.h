@@ -6,9 +6,9 @@
 #include <optional>
 #include <string>
 
-/// The documents of the configuration server, by paths such as "/admin/project/getconfig/15/286/GameConstants.json".
+/// Fetches documents from the configuration server, by paths such as "/admin/project/getconfig/15/286/GameConstants.json".
 namespace NetworkHelper {
 std::shared_ptr<HttpRequest> Request(const std::string& path);
-/// `done` gets the text, or none when it doesn't come within so many seconds of game time; 0: however long it takes.
+/// Passes the text to `done`, or nothing if it fails or takes longer than `limit` seconds of game time. 0: no limit.
 void GetString(const std::string& path, float limit, std::function<void(std::optional<std::string>)> done);
 }

@@ -17,7 +17,7 @@ namespace {
 constexpr const char* CheckKey = "race_network_next_check";
 constexpr const char* AddressDocument = "/admin/project/getconfig/8/77/settings.json";
 constexpr const char* SwitchDocument = "/admin/project/getconfig/14/126/settings.json";
-constexpr int64_t LastSecond = 253'402'300'799; // of the year 9999
+constexpr int64_t LastSecond = 253'402'300'799; // the end of the year 9999
 
 const bool tellsTime = Outside::Get().loadTime.AnswerBy(
     [](auto onComplete, auto onError) { NetworkManager::Instance().LoadTime(std::move(onComplete), std::move(onError)); });
@@ -87,7 +87,7 @@ Routine NetworkManager::UpdateAddress() {
     const auto request = NetworkHelper::Request(AddressDocument);
     co_await Until([&] { return request->IsDone(); });
     const std::string address(Trim(request->Body()));
-    // The whole document is the address, and an error page must not become one.
+    // The document consists of just the address. An error page must not be taken for one.
     const bool isAddress =
         (address.starts_with("https://") || address.starts_with("http://")) && address.find_first_of(" \r\n<") == std::string::npos;
     if (!request->IsOk() || !isAddress || address == _serverTime) co_return;
@@ -147,7 +147,7 @@ void AutoCheckerInternetConnection::OnStep() {
         return;
     }
     _delayTimeCurrent = 0;
-    // The scene may be gone before the check is through.
+    // The scene may be destroyed before the check ends.
     const auto receive = [self = Ref(this)](ConnectionStates state) {
         return [self, state] {
             if (self) self->_receivedState = state;

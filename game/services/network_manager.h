@@ -7,20 +7,20 @@
 
 ENUM(ConnectionStates, Available, NotAvailable, Undefined)
 
-/// Outside time and the checks of the connection. Made on first use, then there for the whole run.
+/// Server time and connection checks. Created on first use, then kept for the whole run.
 class NetworkManager : public Component {
 public:
     using Callback = std::function<void()>;
 
     static NetworkManager& Instance();
 
-    /// Asks the time server, for at most 5 seconds. A new request ends one that is still running.
+    /// Requests the time from the server, for at most 5 seconds. A new request cancels the previous one.
     void LoadTime(std::function<void(DateTime)> onComplete, Callback errorTime);
     void ErrorLoadTime();
 
-    /// Whether the check host was heard of late; always true while nobody is to check.
+    /// False once more than 5 checks have failed in this run; always true while checks are disabled.
     bool NetworkAvailable() const { return !_checkStartNet || _isNetworkAvailable; }
-    /// What the phone itself says, at once.
+    /// Calls back at once, with what the device says about its connection.
     void CheckInternetReachabilityFunc(const Callback& onInternetAvailable, const Callback& onInternetError) const;
     /// Sends five datagrams to the check host; two answers will do. Takes 2.5 to 7.5 seconds.
     void CheckRealInternet(Callback onInternetAvailable, Callback onInternetError);
@@ -38,7 +38,7 @@ private:
     Routine ListenToNetwork();
     void ReadTime(const std::string& body);
 
-    std::string _serverTime; // the address
+    std::string _serverTime; // address of the time server
     bool _checkStartNet = true;
     bool _isNetworkAvailable = true;
     bool _isPause = false;
@@ -47,7 +47,7 @@ private:
     RoutineHandle _request;
 };
 
-/// Repeats the real check during a match and tells when the state changes. Goes with its scene.
+/// Repeats `CheckRealInternet` during a match and raises an event when the state changes. Destroyed with its scene.
 class AutoCheckerInternetConnection : public Component {
 public:
     static AutoCheckerInternetConnection& Run(int delayMS, std::function<void(ConnectionStates)> onChenged);

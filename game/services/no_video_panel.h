@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 
-/// Says that there is no film to watch now.
+/// Tells the player that no rewarded ad is available.
 class NoVideoPanel : public Component {
 public:
     static void LoadPane();

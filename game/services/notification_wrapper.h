@@ -4,26 +4,26 @@
 
 #include <string>
 
-/// Lines that the phone shows when something in the game is ready. Whoever schedules one records it in the saved game, so that
-/// it can be cancelled later, also by a later run.
+/// Notifications that the system shows when something in the game is ready. Code that schedules one records it in the saved game, so
+/// that it can be cancelled later, even in another run.
 class NotificationWrapper {
 public:
-    /// Once at the start. What was scheduled before is cancelled: the player is here.
+    /// Call once at start-up. Cancels everything scheduled before, since the player is back.
     static void InitAndroid();
     static void RegistrationChannel(const std::string& id, const std::string& name);
 
-    /// The message is the key of a text. Fires after so many seconds on "channel" and the number; gives the id that cancels it.
+    /// Fires after `time` seconds, on the channel "channel" plus `id`. `message` is a text key. Returns the id that cancels it.
     static int ScheduleLocalNotification(int id, const std::string& title, const std::string& message, float time);
-    /// At a moment of the device's clock, and not while the game runs.
+    /// Fires at `time` by the device's clock, but isn't shown while the game is running.
     static int ScheduleLocalNotification(const std::string& idChanel, const std::string& title, const std::string& message, DateTime time);
-    /// Cancels one and forgets its record.
+    /// Cancels a notification and deletes its record.
     static void Clear(int id);
     static void ClearAll();
 };
 
-/// Messages that the makers send to all phones.
+/// Push messages that the makers send to all players.
 class OneSignalManager {
 public:
-    /// The phone's id at the service goes into the settings as soon as it is known.
+    /// Saves the device's id at the push service in the settings as soon as it is known.
     static bool Init();
 };

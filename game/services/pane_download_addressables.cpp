@@ -36,7 +36,7 @@ void PaneDownloadAddressables::ShowSizes() {
 void PaneDownloadAddressables::StartDownload(CustomButton& button, const std::vector<std::string>& groups) {
     if (button.StateManager().Current() == ButtonStateManager::States::UnActive) return;
     ShowButtons(false);
-    const auto onDone = [this](bool ok) { // the routine ends with this panel
+    const auto onDone = [this](bool ok) { // `this` is safe: the routine ends with the panel
         if (!ok) {
             ShowButtons(true);
             GameFuncs::ShowMessage(Localizator::ByKey("CANT DOWNLOAD"));

@@ -4,10 +4,10 @@
 
 #include <functional>
 
-/// Offers to fetch the levels of a pack, or all that are missing.
+/// Offers to download the levels of a pack, or all missing ones.
 class PaneDownloadAddressables : public Component {
 public:
-    /// `actAfterDonwload` follows when they are there.
+    /// Calls `actAfterDonwload` when the levels have been downloaded.
     void Show(int pack, std::function<void()> actAfterDonwload);
     void Hide() { Object().SetActive(false); }
 
@@ -24,10 +24,10 @@ private:
     void ShowSizes();
 
     Ref<Slider> _sliderProgress;
-    Ref<SceneObject> _objBtns, _objText; ///< the offer, and how far it is
+    Ref<SceneObject> _objBtns, _objText; ///< the offer's buttons, and the progress
     Ref<CustomButton> _btnDownload, _btnDownloadAll, _btnLater;
     Ref<Text> _txtDownload, _txtDownloadThisPack, _txtDownloadAll, _txtSize;
-    Ref<SceneObject> _objWIFI; ///< warns of a connection that may cost money, or of none
+    Ref<SceneObject> _objWIFI; ///< warns that the connection is metered or missing
     std::vector<std::string> _groupName;
     std::function<void()> _actAfterDonwload;
     bool _haveInternet = true;

@@ -45,7 +45,7 @@ bool PluginAndoidCrossPromo::ShowForce(bool isRewarded) {
 }
 
 void PluginAndoidCrossPromo::InvokeCloseCross(const std::string&) {
-    if (const auto told = CloseCross) told(); // it may ask for the next film
+    if (const auto told = CloseCross) told(); // a copy: the callback may request the next video and replace it
     Start(LoadNext());
 }
 void PluginAndoidCrossPromo::InvokeRewardSuccess(const std::string&) {

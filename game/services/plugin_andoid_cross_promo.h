@@ -5,29 +5,29 @@
 #include <functional>
 #include <string>
 
-/// Films about the maker's other games, and how often they take the place of adverts.
+/// Videos about the maker's other games, and how often they replace ads.
 class PluginAndoidCrossPromo : public Component {
 public:
-    /// On the lasting object "_Cross", made on first use.
+    /// Creates the component on first use, on the persistent object "_Cross".
     static PluginAndoidCrossPromo& Instance();
 
-    /// The addresses of the documents that say what is shown, and how often.
+    /// Takes the addresses of two documents: which videos to show, and how often.
     void Init(const std::string& IDVideo, const std::string& IDPercent);
     int ShowRate() const;
     bool IsReady() const;
 
-    // Whether a film was shown. The first request after the start gets one, then one of every `ShowRate` + 1.
+    // Each returns whether a video was shown. The first request after start-up shows one, then one of every `ShowRate` + 1.
     bool ShowInterShowRate() { return ShowByRate(false); }
     bool ShowRewardShowRate() { return ShowByRate(true); }
-    // The same, whatever the rate.
+    // Show a video regardless of the rate, if one is ready.
     bool ShowInterForce() { return ShowForce(false); }
     bool ShowRewardForce() { return ShowForce(true); }
 
     void InvokeCloseCross(const std::string& str);
     void InvokeRewardSuccess(const std::string& str);
 
-    int currentshowRate = 0;                         ///< requests that passed since the last film
-    std::function<void()> CloseCross, RewardSuccess; ///< of the request in progress
+    int currentshowRate = 0;                         ///< requests since the last video
+    std::function<void()> CloseCross, RewardSuccess; ///< callbacks of the current request
 
     FIELDS_OF(Component)
 

@@ -12,7 +12,7 @@ public:
     METHODS_OF(AnimPanel, OnClickRateUs, OnClickLater)
 };
 
-/// The platform's own question, which the player answers without leaving the game.
+/// The platform's own rating dialog, which the player answers without leaving the game.
 class WrapperForNewAndroidRateUs {
 public:
     static WrapperForNewAndroidRateUs& instance();

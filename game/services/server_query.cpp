@@ -8,7 +8,7 @@
 
 namespace Tarvolo_Cloud_Save {
 namespace {
-constexpr size_t LargestText = 8 << 20; // a saved game has a twentieth of it; a document takes many times its length in memory
+constexpr size_t LargestText = 8 << 20; // bytes; 20 times a saved game. Parsing takes many times as much memory
 
 struct Keys {
     std::string key = Packing::FromHex(Services::Get().cloudKey).value_or(""), vector = Packing::FromHex(Services::Get().cloudVector).value_or("");

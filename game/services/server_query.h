@@ -5,9 +5,9 @@
 #include <optional>
 #include <string>
 
-/// What the game and its cloud server say to each other. Members are written in this order.
+/// The messages between the game and its cloud server. Members are written in this order.
 namespace Tarvolo_Cloud_Save {
-/// The envelope of every request and every reply. `data` holds one of the records below as a text.
+/// The envelope of every request and reply. `data` contains one of the records below as JSON.
 struct ServerQuery {
     std::string query;
     std::optional<std::string> data;
@@ -24,7 +24,7 @@ struct TarvoloCloudSaveRequest {
 };
 struct UserCloudSave {
     std::string firebaseUser;                ///< the user's id
-    std::optional<std::string> userSaveJson; ///< none: the save was taken to another device
+    std::optional<std::string> userSaveJson; ///< empty: the game has moved to another device
     std::string projectId;
     DateTime saveTime;
     FIELDS(firebaseUser, userSaveJson, projectId, saveTime)
@@ -54,8 +54,8 @@ constexpr const char* CLOUDSAVEDELETESAVECOMPLETE = "CLOUDSAVEDELETECOMPLETE";
 constexpr const char* CLOUDSAVEDELETEERROR = "CLOUDSAVEDELETEERROR";
 }
 
-/// A message on its way is the text in UTF-16, deflated, then enciphered with the keys of `Services`.
+/// Encodes a message: JSON in UTF-16, deflated, then encrypted with the keys from `Services`.
 std::string Pack(const ServerQuery& query);
-/// None when it is damaged, packed with other keys, or unreasonably large.
+/// Decodes a message. Returns nothing when it is corrupt, encrypted with other keys, or unreasonably large.
 std::optional<ServerQuery> Unpack(std::string_view message);
 }

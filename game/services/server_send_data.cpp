@@ -146,7 +146,7 @@ void ServerSendData::Exchange(ServerQuery request, Reply onReply, Callback onFai
             Call(onFail);
             return;
         }
-        try { // also what goes wrong while the caller uses the reply is a failure of the exchange
+        try { // an exception in the caller's handler counts as a failure, too
             onReply(*reply);
         } catch (const std::exception& error) {
             Log(Format("exception {}", error.what()), true);

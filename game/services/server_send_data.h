@@ -4,27 +4,27 @@
 
 #include <functional>
 
-/// The game's talks with its cloud server, each over a connection of its own. Results come in a later frame, through one of
-/// the callbacks; any of them may be empty.
+/// The client of the cloud server. Each request has a connection of its own. Results arrive in a later frame through one of the
+/// callbacks, any of which may be empty.
 class ServerSendData {
 public:
     using Callback = std::function<void()>;
 
     static ServerSendData& Instance();
 
-    /// Everything that follows is about this user; may be called again with another one.
+    /// Sets the user for all following requests. May be called again with another one.
     void Initializaation(std::string projectId, std::string firebaseId);
     bool IsInitialization() const { return !_firebaseId.empty(); }
 
-    /// Gives null when the server has no save of this user.
+    /// Passes null when the server has no game of this user.
     void GetCloudSave(std::function<void(const Tarvolo_Cloud_Save::UserCloudSave*)> onSaveLoadComplete, Callback onLoadFail,
                       Callback onInternetConnectError);
-    /// Without a text the server's copy is emptied; it is then taken by nobody any more.
+    /// Without `playerData`, empties the server's copy, so that no device can fetch it any more.
     void SaveCloudSave(std::optional<std::string> playerData, Callback onSaveIsSaved, Callback onError, Callback onInternetConnectError);
 
     void Autorization(std::function<void(const Tarvolo_Cloud_Save::TarvoloUser&)> onCompleteAuthorization, Callback onFail,
                       Callback onInternetConnectError);
-    // Both need an authorised user.
+    // Both require a successful `Autorization`.
     void DeleteSave(Callback onComplete, Callback onError, Callback onInternetConnectError);
     void ChangePlayerStatus(bool status, Callback onComplete, Callback onError, Callback onInternetConnectError);
 

@@ -27,7 +27,7 @@ const Subscription atShop = Outside::Get().onFetchShop.AddForever([] {
 });
 const bool fetches = Outside::Get().fetchConstants.AnswerBy(GameContantServerConig::LoadInfo);
 
-/// A value from outside may be written as something else that means the same. Throws when it doesn't.
+/// Reads a number that may also be written as a string or boolean; null counts as 0. Throws for anything else.
 double ToNumber(const JsonDocument& value) {
     if (value.is_null()) return 0;
     if (value.is_boolean()) return value.get<bool>();
@@ -37,12 +37,12 @@ double ToNumber(const JsonDocument& value) {
     return *number;
 }
 int ToWhole(const JsonDocument& value) {
-    const double number = std::nearbyint(ToNumber(value)); // halves to the even neighbour
+    const double number = std::nearbyint(ToNumber(value)); // rounds halves to even
     return int(Json::Within(-2e9, 2e9, number));
 }
-/// More would end in dates that don't exist.
+/// Upper limit for times from outside: larger ones would lead to invalid dates.
 constexpr int MaxHours = 100'000;
-/// By its name in any case, or by its number.
+/// Finds an enum value by its name, ignoring case, or by its number.
 template<NamedEnum T> T ToEnum(const JsonDocument& value) {
     const std::string text = value.is_string() ? ToLower(value.get<std::string>()) : ToText(int64_t(ToWhole(value)));
     for (const auto& member : EnumTableOf(T{}).Members())
@@ -59,7 +59,7 @@ JsonDocument ParseObject(const std::string& text) {
 /// A missing member counts as null.
 JsonDocument Member(const JsonDocument& object, const char* name) { return object.contains(name) ? object.at(name) : JsonDocument(); }
 
-/// Reads the rows below `name` one by one; those that make no sense are left out.
+/// Calls `read` for each row of the list `name`. Logs and skips rows that can't be read.
 template<class Read> void ReadRows(const JsonDocument& document, const char* name, Read&& read) {
     for (const JsonDocument& row : document.at(name).get_ref<const JsonDocument::array_t&>()) {
         try {
@@ -70,7 +70,7 @@ template<class Read> void ReadRows(const JsonDocument& document, const char* nam
     }
 }
 
-/// Calls `use` with the document. False, with a log line, when there is none or it can't be used.
+/// Parses the text and calls `use` with the document. Returns false when there is no text or either step fails.
 bool Use(const std::optional<std::string>& text, const std::function<void(const JsonDocument&)>& use) {
     if (!text) return false;
     try {
@@ -182,7 +182,7 @@ void UseLocalSpecOffersEventsConfig() {
 
 namespace LoadConfigMoveProgresToNewGame {
 namespace {
-/// Days first: 31.01.2024.
+/// Reads a date like 31.01.2024, day first.
 DateTime ReadDate(const std::string& text) {
     const auto day = ParseInt(text.substr(0, 2)), month = text.size() == 10 ? ParseInt(text.substr(3, 2)) : std::nullopt;
     const auto year = month ? ParseInt(text.substr(6)) : std::nullopt;

@@ -4,10 +4,10 @@
 #include <optional>
 #include <string>
 
-// Values that can be changed after release: documents of the configuration server, read at every start. What doesn't arrive or
-// can't be read leaves the game's own tables in force. Whoever takes a document gets its text, or none.
+// Values that can be changed after release: documents of the configuration server, read at every start. If a document doesn't arrive
+// or can't be read, the game's own tables apply. The `Take` functions get a document's text, or nothing.
 
-/// Two documents on offers. The saved game keeps them for a start without a connection.
+/// Two documents about special offers. Stored in the saved game for starts without a connection.
 namespace ServersConfigs {
 void UpdateRepeatOffers();
 void TakeRepeatOffers(const std::optional<std::string>& text);
@@ -16,7 +16,7 @@ void TakeSpecOfferEventUpgradeCar(const std::optional<std::string>& text);
 }
 
 namespace GameContantServerConig {
-/// `done` is called in any case, after `MaxTimeLoadServerConfig` seconds at the latest.
+/// Always calls `done`, after `MaxTimeLoadServerConfig` seconds at the latest.
 void LoadInfo(std::function<void()> done);
 void TakeInfo(const std::optional<std::string>& text);
 }
@@ -25,11 +25,11 @@ void TakeInfo(const std::optional<std::string>& text);
 namespace ServerConfigManager {
 void TryLoadJSON_PremiumShopSpecOffers();
 void TakePremiumShopSpecOffers(const std::optional<std::string>& text);
-/// What has to happen for offers to come always follows the game's own table.
+/// Sets the conditions that trigger special offers, which always come from the game's own table.
 void UseLocalSpecOffersEventsConfig();
 }
 
-/// Where the game goes on when this one ends.
+/// Where players can continue when this game is discontinued: a date and a link.
 namespace LoadConfigMoveProgresToNewGame {
 void Load();
 void Take(const std::optional<std::string>& text);

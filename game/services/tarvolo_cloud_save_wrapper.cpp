@@ -12,7 +12,7 @@ COMPONENT(TarvoloCloudSaveWrapper)
 using Tarvolo_Cloud_Save::UserCloudSave;
 
 namespace {
-/// What travels.
+/// The sections that move to another device.
 struct SaveData : Progress::Sections {
     using FieldsBase = void;
     void VisitFields(FieldVisitor& visitor) { Visit(visitor, Names::Cloud); }
@@ -27,12 +27,12 @@ ServerSendData::Callback TellAndCall(const char* text, ServerSendData::Callback 
     };
 }
 
-/// Whoever knows an id can take the game away, so the log doesn't.
+/// Shortens an id for the log: anyone who knows all of it could take the saved game.
 std::string EndOf(const std::string& id) { return id.size() > 4 ? "..." + id.substr(id.size() - 4) : id; }
 
 std::string NewGuid() {
     std::string bytes = Packing::RandomBytes(16);
-    bytes[6] = char((bytes[6] & 0x0F) | 0x40); // marks it as made by chance
+    bytes[6] = char((bytes[6] & 0x0F) | 0x40); // marks the id as random (GUID version 4)
     bytes[8] = char((bytes[8] & 0x3F) | 0x80);
     std::string guid = Packing::ToHex(bytes);
     for (const size_t place : {20, 16, 12, 8}) guid.insert(place, "-");

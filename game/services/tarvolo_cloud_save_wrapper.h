@@ -5,36 +5,36 @@
 
 #include <functional>
 
-/// Takes the player's game to another device, by way of the maker's server: stored there under an id, fetched by that id, and
-/// emptied afterwards, so that it goes on in one place only.
+/// Moves the player's game to another device by way of the maker's server. The game is stored there under an id, fetched with that id,
+/// and then emptied on the server, so that it continues in one place only.
 class TarvoloCloudSaveWrapper : public DontDestroyOnLoadInstance<TarvoloCloudSaveWrapper> {
 public:
     using Callback = std::function<void()>;
 
-    /// What follows is about this device's id, which is made when there is none.
+    /// Selects this device's id for the following calls, and creates one if necessary.
     void Init();
-    /// What follows is about the save of somebody who told his id.
+    /// Selects an id that the player has entered for the following calls.
     void InitFromUserId(const std::string& id);
 
-    /// Stores the game in play. Every callback may be empty.
+    /// Uploads the game in play. Every callback may be empty.
     void SendCloudSave(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet);
-    /// Empties what is stored.
+    /// Empties the copy on the server.
     void SendCloudSaveDataNull(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet);
-    /// Fetches what is stored and puts it in place of the player's game, if `mayReplace` agrees then; without one it always is.
-    /// `success` gets false when the stored game was taken elsewhere.
+    /// Fetches the game from the server and replaces the player's with it, unless `mayReplace` returns false. `success` gets false
+    /// when the game has already moved to another device.
     void GetCloudSave(std::function<void(bool)> success, Callback error, Callback errorNoInternet, std::function<bool()> mayReplace = {});
     void DeleteCloud();
 
-    /// Replaces the sections that travel, all or none. Throws when the text is no saved game.
+    /// Replaces all sections that can move between devices. Throws, without any change, when the text isn't a saved game.
     void CloudDataSave(const Tarvolo_Cloud_Save::UserCloudSave& user);
 
-    /// The last fetch found nothing under the id.
+    /// Whether the last request found no game under the id.
     bool UserNotCloudSave() const { return _userNotCloudSave; }
 
     FIELDS_OF(DontDestroyOnLoadInstance<TarvoloCloudSaveWrapper>)
 
 private:
-    /// False when the stored game was taken elsewhere.
+    /// Returns false when the game has already moved to another device.
     bool Receive(const Tarvolo_Cloud_Save::UserCloudSave* save, const std::function<bool()>& mayReplace);
     void Send(std::optional<std::string> text, Callback saveComplete, Callback saveError, Callback saveErrorNoInternet);
 

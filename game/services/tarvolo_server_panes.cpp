@@ -58,7 +58,7 @@ SaveCloudFromTarvoloServer* SaveCloudFromTarvoloServer::LoadPrefab(Transform* pa
 }
 
 void SaveCloudFromTarvoloServer::Show() {
-    if (!Game::Instance().configFromMoveProgressLoaded) LoadConfigMoveProgresToNewGame::Load(); // nobody answered at the start
+    if (!Game::Instance().configFromMoveProgressLoaded) LoadConfigMoveProgresToNewGame::Load(); // the server didn't answer at start-up
     ShowStep();
     DefaultPaneTarvoloServer::Show();
 }
@@ -83,12 +83,12 @@ void SaveCloudFromTarvoloServer::ClickSaveButton() {
         ShowStep();
     });
     const auto send = [complete, failed, lost](bool maySave) {
-        if (!maySave) return failed(); // the game lives on another device
+        if (!maySave) return failed(); // the game has moved to another device
         auto& later = TarvoloCloudSaveWrapper::Instance();
-        later.Init(); // somebody else's id may have been asked for meanwhile
+        later.Init(); // another id may have been selected meanwhile
         later.SendCloudSave(complete, failed, lost);
     };
-    // What is stored there is older than what the player has now.
+    // Only checks whether the game has moved: the server's copy is older and must not replace the player's.
     server.GetCloudSave(send, failed, lost, [] { return false; });
 }
 
@@ -117,7 +117,7 @@ void LoadSaveFromTarvoloServer::CloseMiniPane() {
 void LoadSaveFromTarvoloServer::Paste() { inputField->SetValue(Device::Clipboard()); }
 
 void LoadSaveFromTarvoloServer::Load() {
-    const std::string id(Trim(inputField->Value())); // what is copied brings blanks and line ends along
+    const std::string id(Trim(inputField->Value())); // pasted text may have spaces and newlines around it
     if (id.empty()) {
         ShowPanelResults(ResultSave::Failed);
         return;
@@ -127,16 +127,16 @@ void LoadSaveFromTarvoloServer::Load() {
     ShowPanelLoading();
     if (!CheckConnection()) return;
     const auto complete = ShowLater(ResultSave::Complete), failed = ShowLater(ResultSave::Failed), lost = ShowLater(ResultSave::LostConnection);
-    // A player who has left the window plays on with his own game, and the other one stays where it is.
+    // If the player has left the window, they keep their own game, and the other one stays on the server.
     const auto isWanted = [pane = Ref<LoadSaveFromTarvoloServer>(this), attempt = ++_attempt] { return pane && pane->_attempt == attempt; };
     const auto clear = [this, id, isWanted, complete, failed, lost](bool hasText) {
         if (!isWanted()) return;
         auto& later = TarvoloCloudSaveWrapper::Instance();
         _isReplaced = hasText && !later.UserNotCloudSave();
         if (!_isReplaced) return failed();
-        Progress::settings().idUser.reset(); // it came along, but nothing can be stored under it any more
+        Progress::settings().idUser.reset(); // the old id came with the game, but can't be used again
         Progress::Save();
-        if (!Preferences::Flush()) return failed(); // so it stays there: nobody else has it
+        if (!Preferences::Flush()) return failed(); // not saved here, so the server keeps the only copy
         later.InitFromUserId(id);
         later.SendCloudSaveDataNull(complete, failed, lost);
     };

@@ -2,11 +2,11 @@
 
 #include "game/ui/custom_button.h"
 
-/// A window that talks to the cloud server: it shows that it is busy, then one of three results. It can be left at any time.
+/// Base of windows that talk to the cloud server: shows that it is busy, then one of three results. The player can leave at any time.
 class DefaultPaneTarvoloServer : public ScreenPanel {
 public:
     CLASS_ENUM(ResultSave, Complete, Failed, LostConnection)
-    /// One of the results.
+    /// The panel for one of the results.
     class MiniPanel : public Component {
     public:
         CustomButton& Close() const { return *btnClose; }
@@ -25,7 +25,7 @@ public:
 
 protected:
     void OnCreated() override;
-    /// What follows an exchange, if the window is still there.
+    /// Wraps a callback of a request so that it runs only if the window still exists.
     template<class Action> auto Later(Action action) {
         return [pane = Ref<DefaultPaneTarvoloServer>(this), action] {
             if (pane) action();
@@ -34,7 +34,7 @@ protected:
     auto ShowLater(ResultSave result) {
         return Later([this, result] { ShowPanelResults(result); });
     }
-    /// False, and says so, when the phone has no connection at all.
+    /// Returns false and shows an error when the device has no connection at all.
     bool CheckConnection();
 
 private:
@@ -42,7 +42,7 @@ private:
     Ref<MiniPanel> objPaneResultsSuccess, objPaneResultsFailed, objPaneResultsConnectionLost;
 };
 
-/// Stores the game on the server and tells the id by which another device can fetch it.
+/// Uploads the game and shows the id with which another device can fetch it.
 class SaveCloudFromTarvoloServer : public DefaultPaneTarvoloServer {
 public:
     static SaveCloudFromTarvoloServer* LoadPrefab(Transform* parent);
@@ -65,7 +65,7 @@ private:
     Ref<Text> txtId;
 };
 
-/// Fetches a game by an id that the player types, puts it in place of his own and starts the game anew.
+/// Fetches a game by an id that the player enters, replaces their own game with it and restarts.
 class LoadSaveFromTarvoloServer : public DefaultPaneTarvoloServer {
 public:
     static LoadSaveFromTarvoloServer* LoadPrefab();
@@ -81,6 +81,6 @@ private:
     void LoadSplash();
 
     Ref<TextInput> inputField;
-    int _attempt = 0;         ///< grows when one begins and when the window is left
-    bool _isReplaced = false; ///< the player's game, by the fetched one
+    int _attempt = 0;         ///< incremented when an attempt starts and when the window closes
+    bool _isReplaced = false; ///< the fetched game has replaced the player's
 };

@@ -15,7 +15,7 @@ void EveryFrameChecker::OnFrame() {
 void EveryFrameChecker::OnStep() {
     if (!_isRunned) return;
     const auto& slots = Progress::slotsBoxUnlockingManager().slots;
-    for (size_t i = 0; i < slots.size(); ++i) { // who hears of it may change the list
+    for (size_t i = 0; i < slots.size(); ++i) { // by index: listeners may change the list
         const auto slot = slots[i];
         const bool wasReady = slot->isUnlockedBox;
         slot->CheckUnlocking(false);

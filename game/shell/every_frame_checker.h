@@ -2,7 +2,8 @@
 
 #include "game/foundation/instances.h"
 
-/// Runs through the whole game once start-up has begun it: tells of each frame and step, and opens gift boxes whose time is up.
+/// Runs from start-up until the game quits. Raises an event in each frame and each physics step, and unlocks gift boxes whose time is
+/// up.
 class EveryFrameChecker : public DontDestroyOnLoadInstance<EveryFrameChecker> {
 public:
     Event<> onUpdate, onFixedUpdate;
@@ -21,7 +22,7 @@ private:
     bool _isRunned = false;
 };
 
-/// Tells once that the program ends.
+/// Raises an event once when the game quits.
 class OnApplicationQuitChecker : public DontDestroyOnLoadInstance<OnApplicationQuitChecker> {
 public:
     static Event<>& onQuit() { return Instance()._onQuit; }
@@ -39,7 +40,7 @@ private:
     bool _isQuited = false;
 };
 
-/// The last scene: it waits half a second and ends the program.
+/// Runs the last scene: waits half a second, then quits.
 class ExitSceneScr : public Component {
     void OnFirstFrame() override;
     FIELDS_OF(Component)

@@ -32,7 +32,7 @@ COMPONENT(Game)
 namespace {
 Ref<Game> theGame;
 
-/// What the map has to show of it.
+/// Notes what the map has to show after a level.
 void NoteWin(const LevelTally& tally) {
     if (auto* level = Game::GetLevel(tally.Pack, tally.Level))
         for (const size_t star : tally.newStars) level->stars.at(star).isNeedAnimAtMap = true;
@@ -53,7 +53,7 @@ Game& Game::Instance() {
 
 void Game::OnCreated() {
     _prevScene = Scenes::none;
-    // The device's time serves until the time server has answered.
+    // Uses the device's time until the time server has answered.
     if (!GameClock::Value()) SetTimeNow(DateTime::UtcNow());
     PictureStages::Supply();
     Preferences::onCantWrite().Add(*this,
@@ -71,12 +71,12 @@ void Game::OnStep() { SetTimeNow(timeNow() + TimeSpan::FromSeconds(Time::Step())
 void Game::OnFrame() {
     constexpr float Long = 5; // seconds
     if (Time::Scale() == 0) _stoodStill += Time::RealDelta();
-    else if (std::exchange(_stoodStill, 0.0f) > Long) UpdateTimeFromServer(); // a level that was paused has halted the clock
+    else if (std::exchange(_stoodStill, 0.0f) > Long) UpdateTimeFromServer(); // the game clock stopped during the pause
     if (Input::KeyUp("Escape") && !Pointers::HasTaken("Escape")) OnBack();
 }
 
 void Game::OnBack() {
-    if (Pointers::Press("CinematicSkip_But")) return; // whatever plays by itself
+    if (Pointers::Press("CinematicSkip_But")) return; // skips a running cut scene
     if (IsActiveTutorial() || _isPreloading) return;
     Screens::Back();
 }
@@ -85,7 +85,7 @@ void Game::OnPause(bool paused) {
     Log::Info("OnApplicationPause {}", paused ? "True" : "False");
     if (!paused) return UpdateTimeFromServer();
     Telemetry::Begin("warm start");
-    if (CurrentState() == GameState::Level) Screens::Back(); // pauses it
+    if (CurrentState() == GameState::Level) Screens::Back(); // pauses the level
 }
 
 void Game::OnFocus(bool focused) {
@@ -93,7 +93,7 @@ void Game::OnFocus(bool focused) {
         Telemetry::End("warm start");
         return UpdateTimeFromServer();
     }
-    if (CurrentState() == GameState::Level) Screens::Back(); // while it loads, the level itself asks when it begins
+    if (CurrentState() == GameState::Level) Screens::Back(); // a level that is still loading checks the focus when it starts
 }
 
 void Game::UpdateTimeFromServer() {

@@ -13,8 +13,8 @@
 #include <string>
 #include <vector>
 
-/// What one scene leaves for the next, which takes it and puts it back. It concerns the game that is played: another one that is taken
-/// up begins without it.
+/// Parameters that one scene leaves for the next, which reads and resets them. Cleared at start-up, which also runs after a change of
+/// the saved game.
 struct SceneErrands {
     using OpenAfterLoadGarage = Contracts::Game::OpenAfterLoadGarage;
     using OpenAfterLoadMap = Contracts::Game::OpenAfterLoadMap;
@@ -30,15 +30,14 @@ struct SceneErrands {
     int TestRoomSelectedDeviceId = 1, testRoomSelectedEqupmentTier = 1;
 };
 
-/// The one long-lived object of the shell: which screen is open, which scene is loaded, what time it is, and what one scene
-/// leaves for the next.
+/// The persistent object of the shell: the open screens, the current scene, the game clock, and the parameters for the next scene.
 class Game : public Component, public SceneErrands {
 public:
     using Scenes = Contracts::Game::Scenes;
     using GameState = Contracts::Game::GameState;
     using GarageState = Contracts::Game::GarageState;
 
-    /// A car of the catalogue with its places for equipment.
+    /// A car of the catalogue with its equipment slots.
     struct Car : Tracked {
         struct Slot {
             bool isNeedAnimatingUnlock = false; ///< set when it is unlocked, cleared when the garage has shown it
@@ -50,27 +49,27 @@ public:
     /// A level of the world map.
     struct Level : Tracked {
         struct Star {
-            bool isNeedAnimAtMap = false; ///< set when it is won first, cleared when the map has shown it
+            bool isNeedAnimAtMap = false; ///< set when first won, cleared when the map has shown it
         };
         int pack = 0, level = 0;
         std::vector<Star> stars;
     };
 
     static Game& Instance();
-    /// Brings tables, saved game and services together. Throws when a table is missing; nothing is saved then.
+    /// Loads the tables, starts the services and adjusts the saved game. Throws when a table is missing, without changing the saved
+    /// game.
     static void Init(const std::string& version);
 
-    // The clock. Server time as soon as it is known; moves with the physics steps.
+    // The game clock. Set to server time as soon as that is known; advances with the physics steps.
     static DateTime timeNow() { return GameClock::Now(); }
     static void SetTimeNow(DateTime time) { GameClock::Value() = time; }
-    /// Asks for the true time. Without an answer the device's counts, put right as the last answer did it.
+    /// Requests the time from the server. Without an answer, uses the device's clock, corrected by the last known difference.
     static void UpdateTimeFromServer();
-    static inline bool isTimeKnown = false; ///< since it was asked for last
+    static inline bool isTimeKnown = false; ///< false until the latest request has ended
     static bool IsNeedReloadPremShop();
 
-    // The screens that are open, the lowest first: `Screens` opens and closes them. Every change may call itself through its
-    // listeners.
-    /// A scene begins: everything closes, and only a level is a state from the start.
+    // The open screens, bottom first; `Screens` opens and closes them. Listeners may cause further changes during a change.
+    /// Called when a scene starts: closes all screens. Only a level's state is set at once.
     static void OnStateChange(GameState gs);
     static GameState CurrentState();
     static bool IsPause(); ///< a level's pause screen is open
@@ -87,22 +86,22 @@ public:
     static bool TryGetSceneNeedLoad(Scenes& scene);
     static Scenes PreviousScene() { return _prevScene; }
 
-    /// Through the loading screen, which puts level, HUD and rules together. Refused while another such load runs.
+    /// Loads a level, its HUD and its rules behind the loading screen. Ignored while another such load is running.
     static void LoadLevel(int pack, int level, Scenes sceneType);
-    /// The way out to the levels: the map, or first a cut scene that is due.
+    /// Loads the map, or first a pending cut scene.
     static void LoadMapOrCutScene();
-    /// Through the loading screen as well. An arena is a level.
+    /// Loads a scene behind the loading screen. Arenas are loaded as levels.
     static void LoadScene(Scenes scene);
-    /// The garage, with what the player comes for: perhaps a car, by its id.
+    /// Loads the garage and opens the given section there, for a certain car if `carId` is given.
     static void OpenGarage(OpenAfterLoadGarage opens, int carId = -1);
-    /// The map, with the globe turned to a level.
+    /// Loads the map and turns the globe to a level.
     static void OpenMap(OpenAfterLoadMap opens, int pack, int level);
-    /// Without the loading screen. On top of another scene it leaves that one's screens open.
+    /// Loads a scene without the loading screen. If it is loaded on top of another scene, that one's screens stay open.
     static void LoadSceneAtOnce(Scenes scene, LoadMode mode = LoadMode::Single);
-    /// The same for a scene by its name, while the old one plays on.
+    /// Loads a scene by name, without the loading screen, while the old one keeps running.
     static std::shared_ptr<SceneLoad> LoadSceneAsync(const std::string& nextScene, Scenes scene);
 
-    // The catalogue as the screens see it
+    // Cars and levels, with what the screens still have to animate
     static void InitLevels();
     static void InitCars();
     static Car* GetCar(int id);
@@ -111,10 +110,10 @@ public:
     static void OffMusic();
     static void OnMusic();
     static void SetUrpScale(int levelQuality, bool changeQualityInProgress);
-    static void SetOutlines(); ///< as they were chosen
+    static void SetOutlines(); ///< applies the player's setting
     bool IsAvailableGameCheats() const { return countPressedOnBeetlee > TapsForCheats; }
 
-    // The users of the coming match
+    // The opponents in the next match
     std::vector<std::shared_ptr<IUserData>>& GetUsersForArena() { return usersArena; }
     std::vector<std::shared_ptr<IUserData>>& ResetUsersForArena();
     void SetElementUser(std::shared_ptr<IUserData> user);
@@ -146,17 +145,17 @@ protected:
 private:
     static constexpr int TapsForCheats = 9;
 
-    /// When there is no such scene, one is led to the map, unless that is open.
+    /// Returns whether the scene exists. If it doesn't, loads the map, unless that is already open.
     static bool Opens(const std::string& name);
-    /// Whether the loading screen can lead there now.
+    /// Whether the scene exists and no other load behind the loading screen is running.
     static bool CanPreload(const std::string& name);
     Routine Preload(std::string name, Scenes scene);
-    /// The loading screen stays for so long; its jaws are shut at the end.
+    /// Waits for `seconds` and closes the jaws over the loading screen at the end of that time.
     Routine CloseAfter(float seconds);
     static void Enter(Scenes scene);
-    /// Closes all screens and opens that scene in place of the others.
+    /// Closes all screens and replaces all scenes with this one.
     static void Replace(const std::string& name);
-    /// The end of all these ways.
+    /// Used by all functions that load a scene.
     static std::shared_ptr<SceneLoad> Load(const std::string& name, LoadMode mode);
     void OnBack();
 
@@ -166,11 +165,11 @@ private:
     static inline std::vector<std::shared_ptr<Level>> _mapLevels;
 
     std::vector<std::shared_ptr<IUserData>> usersArena;
-    TimeSpan _deviceIsBehind; // the true time
-    float _stoodStill = 0;    // real seconds
+    TimeSpan _deviceIsBehind; // server time minus device time
+    float _stoodStill = 0;    // real seconds with a time scale of 0
 };
 
-/// How often each scene was entered in this run.
+/// Counts how often each scene was entered in this run.
 namespace LoadScenesLogger {
 void Log(Game::Scenes scene);
 int Count(Game::Scenes scene);

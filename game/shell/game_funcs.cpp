@@ -24,7 +24,7 @@ Routine GameFuncs::After(Wait wait, std::function<void()> action) {
 
 void GameFuncs::StopAllActions() {
     StopRoutines();
-    _timeScale.Release(); // nobody is left to end a slow motion
+    _timeScale.Release(); // otherwise a slow motion would never end
 }
 
 void GameFuncs::ChangeTimeScale(float newTimeScale) {

@@ -7,30 +7,30 @@
 #include <functional>
 #include <string>
 
-/// Small services that nearly everybody uses: actions after a while, the pace of time. Its delayed
-/// actions are dropped at every load of a scene, without being called.
+/// Small helpers used all over the game: delayed actions, the time scale, messages. Every scene load drops the delayed actions without
+/// calling them.
 class GameFuncs : public DontDestroyOnLoadInstance<GameFuncs> {
 public:
     static constexpr int FRAMES_IN_1_SECOND = 50;
 
-    /// Game seconds; waits while the time scale is 0.
+    /// `time` is in game seconds, which stand still while the time scale is 0.
     RoutineHandle DoActionAfterTime(float time, std::function<void()> action);
     RoutineHandle DoActionAfterRealTime(float time, std::function<void()> action);
-    /// 0 or less: at once, inside the call.
+    /// With 0 or less, calls `action` before it returns.
     RoutineHandle DoActionAfterFrame(int countFrame, std::function<void()> action);
     RoutineHandle DoActionAfterOneFrame(std::function<void()> action) { return DoActionAfterFrame(1, std::move(action)); }
-    /// What every load of a scene begins with.
+    /// Drops all delayed actions and resets the time scale. Called before every scene load.
     void StopAllActions();
 
-    /// Sets the pace of time, unless somebody holds it slower (`Fight::Hold`).
+    /// Sets the time scale, unless another `Fight::Hold` keeps it lower.
     static void ChangeTimeScale(float newTimeScale);
-    /// Moves there by `step` every 0.01 real seconds; holds still while the level is paused.
+    /// Changes the time scale by `step` every 0.01 real seconds until it reaches the new one. Waits while the level is paused.
     static void ChangeTimeScaleSmooth(float newTimeScale, float step, std::function<void()> onComplete = {});
     static float ChangeValToByStep(float curVal, float targetVal, float step);
-    /// Whole seconds in physics steps: 2.9 s give 100. Infinity gives 0.
+    /// Converts whole seconds to physics steps: 2.9 s give 100. Infinity gives 0.
     static int TimeToFixedFrames(float time);
 
-    /// A short line on the screen, as the phone shows them.
+    /// Shows a short message on the screen, like a phone's toast.
     static void ShowMessage(const std::string& text);
 
 private:

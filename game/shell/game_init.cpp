@@ -11,17 +11,17 @@
 
 void Game::Init(const std::string& version) {
     if (const auto missing = Configs::LoadAll(); !missing.empty()) {
-        // Without its tables the game would take the player's things for rubbish.
+        // Without its tables the game would remove the player's items as unknown.
         std::string names;
         for (const std::string& name : missing) names += " " + name;
         throw MissingConfig("The game can't start without its tables:" + names);
     }
     InitLevels();
     InitCars();
-    static_cast<SceneErrands&>(Instance()) = {}; // which runs the clock from now on
+    static_cast<SceneErrands&>(Instance()) = {}; // also creates the object that runs the game clock
     Version = version;
     if (!isInited) Outside::Get().onStartServices();
-    LabCaveWrapper::PassConsentOn(); // a restored game, with which the start-up runs again, brings its own answer
+    LabCaveWrapper::PassConsentOn(); // start-up also runs for a restored game, which has its own answer
     Progress::Game::ModifyProgressByConfigs();
     CheckValidBuyedCar_Bug();
     CheckValidProgress_CarsUpgrades();
@@ -34,6 +34,7 @@ void Game::Init(const std::string& version) {
     for (const auto& record : Progress::game().LocalNotifications)
         Log::Info("{}   {}   {}   {}", record->id, record->idChanel.value_or(""), record->Text.value_or(""), record->Title.value_or(""));
     Outside::Get().cancelNotifications();
-    for (const auto& slot : Progress::slotsBoxUnlockingManager().slots) slot->RenewNotification(); // it tells of boxes whenever they come
+    for (const auto& slot : Progress::slotsBoxUnlockingManager().slots)
+        slot->RenewNotification(); // all were just cancelled, but those of gift boxes are still needed
     isInited = true;
 }

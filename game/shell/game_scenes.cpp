@@ -64,7 +64,7 @@ void Game::Enter(Scenes scene) {
 bool Game::CanPreload(const std::string& name) { return !_isPreloading && Opens(name); }
 bool Game::Opens(const std::string& name) {
     if (::Scenes::Exists(name)) return true;
-    // Nobody may be left before a screen that never opens.
+    // Never leave the player stuck: a scene that doesn't exist leads to the map.
     Log::Error("{} scene doesn't exists!", name);
     if (const std::string map = GetSceneName(Scenes::Map); name != map && !::Scenes::Find(map)) LoadScene(Scenes::Map);
     return false;
@@ -77,7 +77,7 @@ void Game::LoadLevel(int pack, int level, Scenes sceneType) {
     Progress::levels().LastLoad_Pack = pack;
     Progress::levels().LastLoad_Level = level;
     currentGameScene = sceneType;
-    Instance().openAfterLoadScene_Map = OpenAfterLoadMap::None; // who plays once more may lose, and tries again
+    Instance().openAfterLoadScene_Map = OpenAfterLoadMap::None; // set by an earlier win; this time the player may lose
     Instance().Start(Instance().Preload(name, sceneType));
 }
 
@@ -102,7 +102,7 @@ void Game::LoadScene(Scenes scene) {
 void Game::OpenGarage(OpenAfterLoadGarage opens, int carId) {
     Instance().openAfterLoadScene_Garage = opens;
     Instance().selectCarAfterLoadGarage = carId;
-    Instance().isPresentsCar = false; // he has seen it, or comes for something else
+    Instance().isPresentsCar = false; // already shown, or the player comes for something else
     LoadScene(Scenes::Garage);
 }
 void Game::OpenMap(OpenAfterLoadMap opens, int pack, int level) {
@@ -126,7 +126,7 @@ std::shared_ptr<SceneLoad> Game::LoadSceneAsync(const std::string& nextScene, Sc
 }
 void Game::Replace(const std::string& name) {
     OnStateChange(GameState::None);
-    SetUrpScale(2, false); // only levels are as coarse as the player likes
+    SetUrpScale(2, false); // the player's quality setting applies only to levels
     Load(name, LoadMode::Single);
 }
 std::shared_ptr<SceneLoad> Game::Load(const std::string& name, LoadMode mode) {
@@ -137,7 +137,7 @@ std::shared_ptr<SceneLoad> Game::Load(const std::string& name, LoadMode mode) {
 }
 
 Routine Game::Preload(std::string name, Scenes scene) {
-    struct Busy { // also when the routine is stopped
+    struct Busy { // reset even when the routine is stopped
         Busy() { _isPreloading = true; }
         ~Busy() {
             _isPreloading = false;
@@ -147,15 +147,15 @@ Routine Game::Preload(std::string name, Scenes scene) {
     const float wait = GameConstants::Instance().TimeShowPreloader;
     loadingScene = scene;
     onSceneLoad()();
-    // Who loads another scene meanwhile, to quit or to start anew, has the last word.
+    // If another scene is loaded meanwhile, for example to quit or restart, this routine gives up.
     const Ref<::Scene> old = &::Scenes::Active();
-    Fight::Hold jaws({.pace = 0}); // nothing is won or lost any more behind them
+    Fight::Hold jaws({.pace = 0}); // nothing may be won or lost behind the closed jaws
     SceneJaws::Close();
     co_await Until([&] { return !old || SceneJaws::AreShut(); });
     if (!old) co_return;
     const auto opening = LoadSceneAsync("Preloader", scene);
     co_await Until([&] { return opening->IsDone(); });
-    jaws.Release(); // not before: what halted there would be heard for a moment
+    jaws.Release(); // not earlier: paused sounds would be heard for a moment
     const Ref<::Scene> screen = ::Scenes::Find("Preloader");
     if (GetIsLevel(scene)) co_await Seconds(wait);
     else co_await Start(CloseAfter(wait));
@@ -173,7 +173,7 @@ Routine Game::Preload(std::string name, Scenes scene) {
         const auto loading = Load(part, LoadMode::OnTop);
         co_await Until([&] { return loading->IsDone(); });
         if (!screen) co_return;
-        if (loading->HasFailed()) { // half a level is none
+        if (loading->HasFailed()) { // a level needs all of its parts
             LoadSceneAtOnce(Scenes::Map);
             co_return;
         }

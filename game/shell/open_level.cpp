@@ -16,7 +16,7 @@
 #include <algorithm>
 
 namespace {
-/// Whoever asks for a level by its name has what comes before it behind him.
+/// Marks the story so far as seen, for a level that is opened by name.
 void TakeStoryAsSeen() {
     auto& game = Progress::game();
     game.Tutorial_StartLevel_Compleate = game.Tutorial_Cocoon_Cinematic_Compleate = true;
@@ -29,9 +29,9 @@ void Open(const std::string& name) {
 }
 Routine BeginFilm() {
     co_await NextFrame();
-    if (auto* film = Scenes::FindFirst<IReplay>()) film->Init([] {}); // its last picture stays
+    if (auto* film = Scenes::FindFirst<IReplay>()) film->Init([] {}); // the last frame stays on screen
 }
-/// On the map it is the cinema that starts a film.
+/// Loads a cut scene and starts it, as the cinema would.
 void PlayFilm(const std::string& name) {
     Scenes::Load(name);
     GameFuncs::Instance().Start(BeginFilm());
@@ -44,22 +44,23 @@ Routine Fetch(std::string name, AddressablesWrapper::Groups groups, Opening open
     if (Scenes::Exists(name)) open(name);
     else Log::Error("The place of {} can't be fetched", name);
 }
-/// Once its place is there.
+/// Calls `open` when the scene exists, after a download if necessary.
 void OpenWith(const std::string& name, const AddressablesWrapper::Groups& groups, Opening open) {
     if (Scenes::Exists(name)) open(name);
     else Content::Start([=](const std::string&) { GameFuncs::Instance().Start(Fetch(name, groups, open)); });
 }
 }
 
-// A level that is asked for by its name ("1_4") comes with its rules and its screen, without the way there. A film begins.
+// Opens a scene by its name from the command line. A level ("1_4") gets its rules and HUD, without the way through the menus; a cut
+// scene starts to play.
 static bool OpenByName(const std::string& name) {
-    if (name == Game::GetSceneName(Game::Scenes::ArenaLobby)) { // it has no league without them
+    if (name == Game::GetSceneName(Game::Scenes::ArenaLobby)) { // the lobby needs a league
         Game::InitCars();
         Progress::Game::ModifyProgressByConfigs();
         RestartBackgroundHandlers();
         return false;
     }
-    const auto* cinema = CinemaConfig::Find(); // the first scene tells when it is missing
+    const auto* cinema = CinemaConfig::Find(); // if the table is missing, the first scene reports it
     if (cinema && std::ranges::count(cinema->cinematics, name, &CinemaConfig::Cinematic::sceneName) > 0) {
         OpenWith(name, AddressablesWrapper::GetAllGroupsName(), PlayFilm);
         return true;
@@ -67,7 +68,7 @@ static bool OpenByName(const std::string& name) {
     const auto level = LevelName::Parse(name);
     const auto* row = level ? LevelsConfig::Instance().GetLevelInfo(level->first, level->second) : nullptr;
     if (!row) return false;
-    Game::Instance(); // hears the back key
+    Game::Instance(); // creates the object that handles the back key
     Game::InitLevels();
     Game::InitCars();
     TakeStoryAsSeen();
@@ -78,7 +79,7 @@ static bool OpenByName(const std::string& name) {
     Game::SetOutlines();
     Game::currentGameScene = row->type == LevelsConfig::LevelClass::Types::Arena ? Game::Scenes::Arena : Game::Scenes::Level;
     Game::OnStateChange(Game::GameState::Level);
-    if (Game::IsArena()) { // there is no match without a league
+    if (Game::IsArena()) { // a match needs a league
         Progress::arena().isAlreadyOpenArena = true;
         RestartBackgroundHandlers();
     }

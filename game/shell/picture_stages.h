@@ -1,8 +1,8 @@
 #pragma once
 
-/// The large pictures of places: "picture:arizona" is the stage assets/templates/pictures/arizona.xml, drawn once by the camera
-/// that stands there.
+/// Large pictures of environments: "picture:arizona" is the template assets/templates/pictures/arizona.xml, rendered once by the
+/// camera in it.
 namespace PictureStages {
-/// From now on images know them.
+/// Makes these pictures available to `Image`.
 void Supply();
 }

@@ -6,7 +6,7 @@
 
 class Text;
 
-/// The screen between two scenes: where it goes, and something to read.
+/// The loading screen: shows the destination and a tip.
 class Preloader : public Component {
 public:
     void Init(Game::Scenes scene);

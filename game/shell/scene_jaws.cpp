@@ -8,9 +8,9 @@
 COMPONENT(SceneJaws)
 
 namespace {
-constexpr int AboveScreens = 91;          // and below what tells of the network and of saved games
-constexpr float Outside = -120;           // bands so high show not even their teeth
-constexpr float LongestFrame = 1.0f / 30; // a new scene's first frame takes long, and would be all that is seen of the way
+constexpr int AboveScreens = 91;          // canvas order; messages about network and saving are higher
+constexpr float Outside = -120;           // band height at which not even the teeth are visible
+constexpr float LongestFrame = 1.0f / 30; // a new scene's long first frame would skip most of the animation
 
 Ref<SceneJaws> theJaws;
 }
@@ -53,7 +53,7 @@ void SceneJaws::FindOwn(const Scene& scene) {
     for (const auto& root : scene.Roots()) {
         if (!_backdrop) _backdrop = root->GetInChildren<Backdrop>();
         for (Jaws* jaws : root->GetAllInChildren<Jaws>())
-            if (!_own && jaws->Object().Parent() && jaws->Object().Parent()->Get<Canvas>()) _own = jaws; // deeper ones are a panel's
+            if (!_own && jaws->Object().Parent() && jaws->Object().Parent()->Get<Canvas>()) _own = jaws; // deeper ones belong to panels
     }
     _rest = _own ? _own->bite : 0;
 }

@@ -5,17 +5,17 @@
 
 class Backdrop;
 
-/// The jaws between two scenes: they close over the old one and open on the next, whoever loads it. Where a screen has jaws of
-/// its own, those are the ones that move.
+/// The jaws between two scenes: they close over the old one and open on the next, however it is loaded. If a scene has jaws of its
+/// own, those move instead.
 class SceneJaws : public Component {
 public:
     static constexpr float CloseTime = 0.25f, OpenTime = 0.35f; // seconds
 
-    /// From now on they open on every scene that replaces the others.
+    /// From now on the jaws open on every scene that replaces the others.
     static void Watch();
-    /// Nothing below them can be pressed any more until they open.
+    /// Closes the jaws. They block all input below them until they open.
     static void Close();
-    /// What they open on can be pressed at once. Does nothing while they stand open.
+    /// Opens the jaws if they are closed. The scene below accepts input at once.
     static void Open();
     static bool AreShut();
 
@@ -32,9 +32,9 @@ private:
 
     Ref<Jaws> _between; // over scenes without jaws of their own
     Ref<Jaws> _own;
-    Ref<Backdrop> _backdrop; // behind `_own`; they open when it can be seen
-    float _rest = 0;         // bite of `_own` when nothing moves
+    Ref<Backdrop> _backdrop; // behind `_own`; the jaws open when it has been drawn
+    float _rest = 0;         // bite of `_own` at rest
     bool _isClosing = false, _isHeard = true;
     float _bite = 0, _from = 0;
-    float _age = OpenTime; // seconds since they began to move
+    float _age = OpenTime; // seconds since the jaws started to move
 };

@@ -16,9 +16,9 @@ INTERFACE(Screen)
 
 namespace {
 struct Stack {
-    std::vector<Game::GameState> open;    // the lowest first
-    std::vector<Ref<Screen>> screens;     // of each, where it has opened itself
-    std::vector<Game::GameState> raising; // screens being told that they are on top
+    std::vector<Game::GameState> open;    // bottom first
+    std::vector<Ref<Screen>> screens;     // the screen of each state; null until it opens itself
+    std::vector<Game::GameState> raising; // screens being notified that they are on top
     std::map<Game::GameState, Ref<Screen>> found;
 
     void Push(Game::GameState state, Ref<Screen> screen) {
@@ -58,10 +58,10 @@ const std::vector<Game::GameState>& Game::States() { return TheStack().open; }
 Game::GameState Game::CurrentState() { return TheStack().open.empty() ? GameState::None : TheStack().open.back(); }
 
 namespace {
-/// The screen on top hears that it is seen.
+/// Notifies the top screen that the player sees it.
 void Raise() {
     const Game::GameState state = Game::CurrentState();
-    // A scene's view may close what lies above it, which ends here again: it is told once.
+    // `OnTop` may close other screens, which leads back here. Each screen is notified only once.
     auto& raising = TheStack().raising;
     const Ref<Screen> top = Screens::Top();
     if (!top || std::ranges::find(raising, state) != raising.end()) return;
@@ -83,7 +83,7 @@ void Tell() {
 void Game::OnStateChange(GameState gs) {
     TheStack().Clear();
     if (gs != GameState::Level) return;
-    TheStack().Push(gs, {}); // its HUD comes later
+    TheStack().Push(gs, {}); // no screen yet: the HUD is loaded later
     Tell();
 }
 
@@ -91,7 +91,7 @@ void Screens::Open(Screen& screen) {
     TheStack().Push(screen.GameState(), &screen);
     Tell();
     if (screen.Covers() == Screen::Cover::Nothing) return;
-    const auto below = TheStack().screens; // some will close
+    const auto below = TheStack().screens; // a copy, since some will close
     for (const auto& each : below)
         if (each && each != &screen) each->MakeRoom(screen.Covers());
 }
@@ -104,7 +104,7 @@ void Screens::Close(Screen& screen) {
 }
 
 void Screens::Back() {
-    if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) return PanelNewSpecOffer()->Hide(); // it lies above all of them
+    if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) return PanelNewSpecOffer()->Hide(); // offers are above all screens
     if (Screen* top = Top()) top->Back();
 }
 
@@ -115,7 +115,7 @@ Screen* Screens::Top() {
 
 bool Screens::IsSceneCovered() {
     const Screen* top = Top();
-    constexpr Vec2 Corner{1, 1}; // what belongs to a scene keeps off it, while whatever lies above shades the whole picture
+    constexpr Vec2 Corner{1, 1}; // scenes leave this corner free; anything above them covers the whole window
     return (top && top->Covers() != Screen::Cover::Nothing) || Canvas::WidgetAt(Corner);
 }
 

@@ -5,20 +5,21 @@
 class IPanel;
 class Screen;
 
-/// The one stack of what is open: a scene's own view at the bottom, and panels above it. `Game::States` are their states.
+/// The stack of everything that is open: a scene's main screen at the bottom, panels above it. `Game::States` returns their states.
 namespace Screens {
-/// On top of all others, which make room for it. Doesn't show it.
+/// Puts a screen on top of the stack and lets the others make room. Doesn't show it.
 void Open(Screen& screen);
 void Close(Screen& screen);
-/// What the player wants who presses the back key or the bar's back button.
+/// Handles the back key and the top bar's back button.
 void Back();
-/// Null while the state on top has no screen: a level that loads, the results.
+/// Returns null while the top state has no screen, for example in a loading level or the results.
 Screen* Top();
-/// Whether something lies over the scene, also an offer or a question that is no screen of its own. Nothing comes up by itself then.
+/// Whether anything covers the scene, including offers and dialogs that aren't screens. Check this before opening anything that the
+/// player didn't ask for.
 bool IsSceneCovered();
-/// The screen that has this state in the loaded scenes, open or not; null when there is none.
+/// Finds the screen with this state in the loaded scenes, open or not. Null when there is none.
 Screen* Of(Contracts::Game::GameState state);
 }
 
-/// The same as a panel, to be shown.
+/// Like `Of`, but returns a panel, which can be shown.
 IPanel* PanelOf(Contracts::Game::GameState state);

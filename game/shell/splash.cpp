@@ -24,7 +24,7 @@ COMPONENT(Splash_Controller)
 INTERFACE(IConcentForm)
 
 namespace {
-/// Title and text of what keeps the game from starting, if anything does.
+/// Title and text of the problem that keeps the game from starting, if there is one.
 std::optional<std::pair<std::string, std::string>> WhyNot() {
     if (const std::string file = Preferences::Unreadable(); !file.empty())
         return {{Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_UNREADABLE") + "\n" + file}};
@@ -42,7 +42,7 @@ Routine PreSplash_Controller::Run() {
         App::Quit();
         co_return;
     }
-    Game::OnMusic(); // as loud as he left it, from the first sound on
+    Game::OnMusic(); // applies the player's volume before the first sound
     Outside::Get().onStartSession();
     Log::Info("showGDPRads {}", Preferences::GetInt("showGDPRads"));
     if (Progress::settings().ShowGDPRads) Preferences::SetInt("showGDPRads", 1);
@@ -51,14 +51,14 @@ Routine PreSplash_Controller::Run() {
     co_await Seconds(_timeDelay - SceneJaws::CloseTime);
     SceneJaws::Close();
     co_await Seconds(SceneJaws::CloseTime);
-    Game::Instance(); // the next scene shows pictures that it knows
+    Game::Instance(); // registers the pictures that the next scene shows
     Game::LoadSceneAsync("Splash", Game::Scenes::Splash);
 }
 
 void Splash_Controller::OnCreated() {
     _txtVersion->SetText("v1.0-" + GameConstants::Instance().version);
     LoadScenesLogger::Log(Game::Scenes::Splash);
-    Game::OnStateChange(Game::GameState::Splash); // who begins anew leaves no screen open
+    Game::OnStateChange(Game::GameState::Splash); // after a restart, screens may still be open
     SetPerc(0);
 }
 
@@ -83,7 +83,7 @@ Routine Splash_Controller::Run() {
     Outside::Get().onFetchOffers();
     co_await Start(Percent(0.1f, 0.3f));
 
-    // By a wrong clock weeks would end and boxes open as soon as the saved game is looked at.
+    // Gets the time first: with a wrong clock, weeks would end and boxes unlock as soon as the saved game is checked.
     Game::UpdateTimeFromServer();
     const auto isFetched = std::make_shared<bool>(false);
     Outside::Get().fetchConstants([isFetched] { *isFetched = true; });
@@ -131,7 +131,7 @@ Routine Splash_Controller::SignIn() {
 }
 
 namespace {
-/// "Lost: cars, levels and other things", "Lost: some things", or nothing.
+/// Returns a line like "Lost: cars, levels and other things" or "Lost: some things". Empty without losses.
 std::string Line(const char* key, const std::vector<std::string>& sections) {
     static constexpr std::pair<std::string_view, const char*> Names[] = {
         {"Levels", "LEVELS"}, {"Cars", "CARS"},     {"Equipments", "EQUIPMENT"}, {"Game", "RESOURCES"}, {"IdentifiedGiftBoxesManeger", "GIFT BOXES"},
@@ -157,18 +157,19 @@ Routine Splash_Controller::TellLosses() {
         co_await Until([&] { return !notice; });
         losses.isTold = true;
     }
-    // The account may answer late. What comes after this is offered at the next start.
+    // The account may answer late. A copy that arrives after this wait is offered at the next start.
     const double latest = Time::RealNow() + 5;
     co_await Until([&] { return !CloudSaveManager::IsAwaited() || Time::RealNow() > latest; });
     CloudSaveManager::ConnectTo(*_sliderProgressBar->GetTransform().Parent());
     const bool isAsked = CloudSaveManager::TryShowCloudSave();
-    if (isAsked) co_await Until([&] { return losses.IsEmpty(); }); // either choice settles them
+    if (isAsked) co_await Until([&] { return losses.IsEmpty(); }); // either choice clears them
     CloudSaveManager::UnConnect();
-    if (isAsked) co_await Until([] { return !GameCloudSaveWrapper::Instance().IsLoaded(); }); // with the other game all begins anew
+    if (isAsked)
+        co_await Until([] { return !GameCloudSaveWrapper::Instance().IsLoaded(); }); // if the player took the other game, start-up runs again
 }
 
 Routine Splash_Controller::TellOfNewerThings() {
-    static bool isTold = false; // once a run
+    static bool isTold = false; // once per run
     if (!HasNewerThings() || std::exchange(isTold, true)) co_return;
     const auto notice = Notice::Show(Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_NEWER"));
     co_await Until([&] { return !notice; });

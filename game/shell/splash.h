@@ -7,7 +7,7 @@
 
 class Text;
 
-/// The very first scene: the question of consent is settled, then the start-up begins.
+/// The very first scene: checks that the game can start, shows the title, then loads the start-up scene.
 class PreSplash_Controller : public Component {
 public:
     FIELDS_OF(Component, _title, _timeDelay)
@@ -21,14 +21,14 @@ private:
     float _timeDelay = 5.5f; // seconds
 };
 
-/// Asks once whether adverts may follow the player, then does what was waiting.
+/// Asks the player for consent to personalised ads, then calls `onHide`.
 class IConcentForm {
 public:
     virtual ~IConcentForm() = default;
     virtual void Show(std::function<void()> onHide) = 0;
 };
 
-/// Starts the game in stages behind a bar, and chooses the first scene. Runs anew whenever the saved game was replaced.
+/// Starts the game in stages behind a progress bar, and chooses the first scene. Runs again whenever the saved game was replaced.
 class Splash_Controller : public Component {
 public:
     void SetPerc(float val);
@@ -42,11 +42,11 @@ private:
     Routine Run();
     Routine Percent(float from, float to);
     Routine SignIn();
-    /// What became of a damaged saved game, and the choice of the one that the player's account keeps.
+    /// Tells the player what a corrupt saved game has lost, and offers the copy in their account.
     Routine TellLosses();
-    /// An older game was started again, perhaps by mistake.
+    /// Warns the player that the saved game was used by a newer version, in case they started an old one by mistake.
     Routine TellOfNewerThings();
-    /// Fills the bar, and asks for consent if nobody has.
+    /// Fills the bar, asks for consent if the player hasn't answered yet, then loads `scene`.
     Routine Leave(Game::Scenes scene);
     void NextStage();
     static void OnGameQuit();

@@ -5,13 +5,13 @@
 #include <string>
 #include <vector>
 
-/// How the opponents of the arena drive, by id.
+/// AI settings of the arena's opponents, by id.
 class AIConfig : public AbstractConfig<AIConfig> {
 public:
     struct Data {
         int id = 0;
-        std::string coreBT;              ///< the file of its decisions
-        std::string configValuesManager; ///< the file of their numbers
+        std::string coreBT;              ///< behaviour tree file
+        std::string configValuesManager; ///< file with the tree's values
         FIELDS(id, coreBT, configValuesManager)
     };
     const std::vector<Data>& Datas() const { return _datas; }

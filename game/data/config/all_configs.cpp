@@ -39,7 +39,7 @@ template<class T> [[gnu::noinline]] T* AbstractConfig<T>::Find() {
     if (!held.loaded) {
         auto made = std::make_unique<T>();
         if (Configs::Read(T::ResourceName(), made.get(), TypeOf<T>())) {
-            if constexpr (requires { made->Finish(); }) made->Finish(); // what it puts together from other files
+            if constexpr (requires { made->Finish(); }) made->Finish(); // adds data from other files
             held.loaded = std::move(made);
         }
     }
@@ -48,7 +48,7 @@ template<class T> [[gnu::noinline]] T* AbstractConfig<T>::Find() {
 
 namespace Configs {
 namespace {
-/// A table that must be there, and a list in it that can't be empty.
+/// Adds the table's name to `missing` if the table can't be loaded or its list `rows` is empty.
 template<class T, class Member = std::nullptr_t> void Need(std::vector<std::string>& missing, Member rows = {}) {
     const T* table = T::Find();
     bool isThere = table != nullptr;

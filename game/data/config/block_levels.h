@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-/// Rubble on the roads of the world map, and what clears it.
+/// Road blocks on the world map, and what it takes to clear them.
 class BlockLevels : public NamedConfig<BlockLevels> {
 public:
     static constexpr const char* ISNSettingsAssetName = "BlockLevels_Config";
@@ -19,7 +19,7 @@ public:
             int Count = 0;
             FIELDS(ResourceType, Count)
 
-            /// Nothing for stars: they have to be there, but aren't spent.
+            /// Empty for stars: they are required but not spent.
             std::optional<ResourcesType> Resource() const;
             bool IsMet() const;
         };

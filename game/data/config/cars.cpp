@@ -98,7 +98,7 @@ std::vector<CarsData::Car*> CarsData::FilterCanDropCards(std::vector<Car*> cars)
 }
 bool CarsData::PredictCanDropCard(const Car& car) {
     const auto saved = Progress::cars().ReturnCar(car.ID);
-    if (saved && saved->ActiveLevel_Upgrade >= CarsUpgrades::Instance().GetMaxLevelUpgrade(car.ID)) return false; // it has no use for them
+    if (saved && saved->ActiveLevel_Upgrade >= CarsUpgrades::Instance().GetMaxLevelUpgrade(car.ID)) return false; // fully upgraded
     return !car.canDropCardIfCarBayed || (saved && saved->Buyed);
 }
 

@@ -11,7 +11,7 @@ ENUM(Cars, BEETLEE, GATOR, ARCHIVER, BERSERKER, TANKOMINATOR, HARVESTER, LOCOMAC
 
 /// A price in the five currencies.
 struct Prices {
-    static const std::array<ResourcesType, 5>& ResourcesTypes; // as they are shown
+    static const std::array<ResourcesType, 5>& ResourcesTypes; // in display order
     int GetResourceByType(ResourcesType type) const { return const_cast<Prices*>(this)->At(type); }
     void SetResourceByType(ResourcesType type, int newValue) { At(type) = newValue; }
 
@@ -21,7 +21,7 @@ private:
     int& At(ResourcesType type);
 };
 
-/// The four numbers of a car's panel.
+/// The four stats on a car's panel.
 struct CarStatsModel {
     float GetStatBy(CarStats stat) const;
     CarStatsModel operator-(const CarStatsModel& other) const {
@@ -31,7 +31,7 @@ struct CarStatsModel {
     float hp = 0, turbo = 0, speed = 0, damageEat = 0;
 };
 
-/// Every car that can be owned: how it is won, what it carries, how its values grow.
+/// Every car that can be owned: how it is unlocked, its equipment slots, and its stats at each upgrade level.
 class CarsData : public NamedConfig<CarsData> {
 public:
     static constexpr const char* ISNSettingsAssetName = "CarsData_Config";
@@ -45,7 +45,7 @@ public:
         };
 
         std::string ShortName() const;
-        /// Its picture from the front.
+        /// Name of the icon that shows the car from the front.
         std::string Face() const { return "front:" + Ico.substr(Ico.find(':') + 1); }
         std::vector<CarUnlockType> UnlockTypes() const;
         bool IsUnlockedBy(CarUnlockType unlock) const;
@@ -64,7 +64,8 @@ public:
         bool canDropCardIfCarBayed = false, isIncludedUpgradedByResources = true, isIncludedUpgradedByCards = true, CardUpg_CanDropFromBox = true;
         std::string CardUpgIco, specOfferCarIco, preloaderIco;
         int GadgetsSlotsNum = 0, RamsSlotsNum = 0, TurretsSlotsNum = 0, DronesSlotsNum = 0;
-        /// Entry k is the value after k upgrades of that kind. Speed is squared; a smaller turbo lasts longer.
+        /// Element k is the value after k upgrades of that kind. `Speed` is the square of the top speed; `Turbo` is consumption, so
+        /// less is better.
         std::vector<float> HP, DamageEat, Speed, Turbo, Turn, StabilizeMultiplier;
 
         FIELDS(type, Name, Description, Patch, pathOnlyArt, CarOnMap_Patch, ID, Price, unlocks, exlusiveSpecOffer, NeedStarsToUnlock,
@@ -74,17 +75,17 @@ public:
     };
     using CarUnlockType = Car::CarUnlockType;
 
-    /// Null, and a log line, for an unknown id.
+    /// Logs an error and returns null for an unknown id.
     Car* GetCarData(int id);
     Car* GetCarData(::Cars carType);
     CarStatsModel GetCarStatsModelBy(int id, int level);
-    /// The yardstick of the stat bars.
+    /// Best value of each stat among all fully upgraded cars, for scaling the stat bars.
     CarStatsModel GetMaxCarStatsModelForAllCars();
     static bool IsInvertedUpgradeStatValue(CarStats stat);
     Car* GetCarUnlockedByKillBoss(int pack, int level);
     static std::vector<Car*> FilterCarsCardUpgCanDropFromBox(std::vector<Car*> cars);
     static std::vector<Car*> FilterCanDropCards(std::vector<Car*> cars);
-    /// Whether the player has a use for its cards.
+    /// Whether the player has a use for the car's upgrade cards.
     static bool PredictCanDropCard(const Car& car);
     const std::string& GetRandomCarPreloaderIco() const;
     const std::string& GetCarPreloaderIcoById(int id) const;
@@ -93,7 +94,7 @@ public:
     FIELDS(Cars)
 };
 
-/// The ladder that each car climbs, step by step.
+/// The upgrade levels of each car: what each one costs and improves.
 class CarsUpgrades : public NamedConfig<CarsUpgrades> {
 public:
     static constexpr const char* ISNSettingsAssetName = "CarsUpgrades_Config";
@@ -110,9 +111,9 @@ public:
 
         Prices GetUpgradePrices(int levelIndex) const;
         int GetCountUpgradesByType(CarsUpgrades::Type type) const { return GetCountUpgradesBy(int(Upgrades.size()), type); }
-        /// Over the steps below `level`.
+        /// Counts upgrades of that type among the first `level` levels.
         int GetCountUpgradesBy(int level, CarsUpgrades::Type type) const;
-        /// The step that opens that place, counted from 0; throws when none does.
+        /// Index of the upgrade level that unlocks that slot. Throws when none does.
         int GetIndexUpgradeLevelUnlockedSlot(EquipmentType slotType, int slotIndex) const;
 
         bool isUpgradeOnlyByCards = false;
@@ -125,16 +126,16 @@ public:
 
     Car* GetCarUpgrades(int id);
     int GetMaxLevelUpgrade(int id);
-    /// The step that opens a place for such an item.
+    /// The upgrade type that unlocks a slot for that kind of equipment.
     static Type Convert(EquipmentType type);
 
     std::vector<Car> Cars;
     FIELDS(Cars)
 };
 
-/// How often each kind of step was taken.
+/// How many upgrades of each type a car has.
 struct CarUpgradeData {
     std::map<CarsUpgrades::Type, int> levels;
 };
-/// Over the car's first steps; every kind has an entry.
+/// Counts the car's first `upgradeLevel` upgrades. Every type has an entry.
 CarUpgradeData GetCarUpgradeData(int carId, int upgradeLevel);

@@ -8,43 +8,44 @@
 #include <string_view>
 #include <vector>
 
-/// Thrown where a table of the game is needed that isn't there.
+/// Thrown when a configuration table is needed but missing.
 class MissingConfig : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
 };
 
-/// The tables of the game: one file each in `assets/config`, read on first use and kept for the run. They may be changed in
-/// memory, never on the disk.
+/// The game's configuration tables: one file each in `assets/config`, read on first use and cached. Code may change them in memory;
+/// they are never written to disk.
 namespace Configs {
-/// False when the file is missing, is damaged or holds another class.
+/// Returns false when the file is missing, corrupt or belongs to another class.
 bool Read(const std::string& resource, void* object, const Type& type);
-/// Reads every table there is. The names of those that are missing or damaged, or lack rows that the game can't do without.
+/// Reads every table. Returns the names of those that are missing, corrupt or lack required rows.
 std::vector<std::string> LoadAll();
-/// Something in that file can't be read. Whatever the player has of it would be taken for rubbish.
+/// Marks a file as partly unreadable. The game must not start then: it would remove the player's items that the file describes.
 void TellDamaged(const std::string& file);
 const std::set<std::string>& Damaged();
-/// Forgets them, so that the next use reads them again.
+/// Drops all tables, so that the next use reads them again.
 void Reload();
-/// What was made from them is to be forgotten as well. Asking again changes nothing.
+/// Registers a function that drops data derived from tables, called by `Reload`. Adding it twice has no effect.
 void AddReloader(void (*reload)());
 }
 
-/// Base of the tables that are called like their class.
+/// Base of tables whose file is named after their class.
 template<class T> class AbstractConfig {
 public:
     static T& Instance() {
         if (T* loaded = Find()) return *loaded;
         throw MissingConfig("Missing config " + T::ResourceName());
     }
-    /// Null when there is none. Defined once for all, in all_configs.cpp: what reads a table costs the compiler seconds.
+    /// Returns null when the table is missing. Defined once for all tables, in all_configs.cpp, because code that reads a table takes
+    /// seconds to compile.
     static T* Find();
     static std::string ResourceName() { return TypeName<T>(); }
 };
 
 void LogMissingConfig(const std::string& className);
 
-/// Base of the tables whose file has a name of its own, `ISNSettingsAssetName`. A missing one is logged at each use.
+/// Base of tables whose file has another name, `ISNSettingsAssetName`. Logs an error at each use if the table is missing.
 template<class T> class NamedConfig : public AbstractConfig<T> {
 public:
     static T& Instance() {
@@ -55,7 +56,7 @@ public:
     static std::string ResourceName() { return T::ISNSettingsAssetName; }
 };
 
-/// The first row that fits, or null.
+/// Returns the first row that passes `test`, or null.
 template<class Rows, class Test> auto FindRow(Rows& rows, Test&& test) -> decltype(&*rows.begin()) {
     for (auto& row : rows)
         if (test(row)) return &row;

@@ -10,7 +10,7 @@ class SceneObject;
 
 ENUM(GadgetUnlockType, ByStars, ByReal)
 
-/// How the stats of equipment are captioned and coloured.
+/// Captions, icons and colours of equipment stats.
 class StatsConfig : public AbstractConfig<StatsConfig> {
 public:
     struct Stat {
@@ -29,9 +29,9 @@ public:
     FIELDS(stats)
 };
 
-/// What three equal items cost to become one of the next tier.
+/// Price of merging three identical items into one of the next tier.
 struct PricesForMerge {
-    static const std::array<ResourcesType, 5> ResourcesTypes; ///< as they are shown
+    static const std::array<ResourcesType, 5> ResourcesTypes; ///< in display order
     int GetResourceByType(ResourcesType type) const;
 
     int alloy = 0, chems = 0, rubies = 0, energycells = 0, electronics = 0;
@@ -45,24 +45,24 @@ struct AbstractEquipmentUpgrade {
     FIELDS(priceForMerge)
 };
 
-/// An item that a car can carry: what it is called, when it is found, and its values by tier. Tiers count from 1.
+/// An item of equipment: its name, when it unlocks, and its values by tier. Tiers count from 1.
 class AbstractEquipment {
 public:
     using Stat = StatsConfig::Stat::Type;
     using Rarity = Contracts::AbstractEquipment::Rarity;
     CLASS_ENUM(TypeRam, Ram, ShootingRam)
 
-    static constexpr float INTERVAL = 60; // seconds that the stats look at
+    static constexpr float INTERVAL = 60; // seconds; the period that stats refer to
     static constexpr float FRAMES_IN_1_SEC = 50;
 
     virtual ~AbstractEquipment() = default;
     virtual std::vector<const AbstractEquipmentUpgrade*> Tiers() const = 0;
-    /// A comparable number for the panels. Throws for a stat that its kind doesn't have.
+    /// The stat as shown on item panels. For a stat that the item doesn't have, gadgets return 0 and all others throw.
     virtual float GetStatValueByType(int tier, Stat type) const = 0;
 
     const AbstractEquipmentUpgrade& GetAbstractUpgradeByTier(int tier) const { return *Tiers().at(size_t(tier - 1)); }
     int GetMaxTier() const { return int(Tiers().size()); }
-    /// Legendary items look like the highest tier.
+    /// Legendary items always look like the highest tier.
     int VisualizeTier(int tier) const { return rarity == Rarity::Legendary ? GetMaxTier() : tier; }
 
     TypeRam typeRam{};
@@ -75,8 +75,8 @@ public:
     EquipmentType equipmentType{};
     std::string pathOnlyArt;
     std::vector<Stat> visualizedStats;
-    /// So often its damage meets whom one attack catches: from two barrels, by a shot and its blast. Less than once where a blast fades
-    /// on the way, or only one of two sides strikes. A drone with 0 hurts in every step of its `TimeAttack`.
+    /// How many times one attack applies its damage to a target: twice for two barrels, or for a shot and its blast. Below 1 where a
+    /// blast fades with distance or only one of two sides hits. A drone with 0 does damage in every physics step of its `TimeAttack`.
     float hits = 1;
 
     FIELDS(typeRam, Ico, ID, Name, Description, rarity, UnlockType, NeedStarsToUnlock, equipmentType, pathOnlyArt, visualizedStats, hits)
@@ -90,7 +90,7 @@ protected:
     [[noreturn]] static void UndefineType(Stat type);
 };
 
-/// What the five tables of equipment have in common.
+/// Common interface of the five equipment tables.
 class IEquipmentsConfig {
 public:
     virtual ~IEquipmentsConfig() = default;
@@ -101,19 +101,19 @@ public:
     virtual AbstractEquipment& GetEquipmentByVisualizePosition(int index);
 };
 
-/// Reaches all equipment by its kind.
+/// Access to equipment of every kind.
 namespace EquipmentsManager {
 using Rows = std::vector<AbstractEquipment*>;
 
 IEquipmentsConfig& GetEquipmentsConfigByType(EquipmentType type);
 inline Rows GetAbstractEquipmentsByType(EquipmentType type) { return GetEquipmentsConfigByType(type).GetAbstractEquipments(); }
 inline int GetCountEquipmetsByType(EquipmentType type) { return int(GetAbstractEquipmentsByType(type).size()); }
-/// Null when there is no such row.
+/// Returns null for an unknown item.
 AbstractEquipment* GetAbstractEquipmentBy(EquipmentType type, int id);
 inline const std::string& GetEquipmentIco(EquipmentType type) { return GetEquipmentsConfigByType(type).GetEquipmentIco(); }
 inline const std::string& GetEquipmentIcoArena(EquipmentType type) { return GetEquipmentsConfigByType(type).GetEquipmentIcoArena(); }
 const AbstractEquipmentUpgrade& GetUpgradeBy(EquipmentType type, int id, int tier);
-/// Bombs, drones, gadgets, rams, turrets.
+/// In this order: bombs, drones, gadgets, rams, turrets.
 Rows AllTypesAbstractEquipments();
 
 Rows FilterByNeedStarsToUnlock(Rows rows, int maxStars);

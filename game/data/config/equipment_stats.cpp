@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// How the rows of equipment become the numbers on its panels.
+// Computes the stats on equipment panels from the rows of the tables.
 
 namespace {
 using Stat = AbstractEquipment::Stat;
@@ -16,7 +16,7 @@ float Bombs_Config::Bomb::GetStatValueByType(int tier, Stat stat) const {
     case Stat::Damage: return u.damage * hits;
     case Stat::ExplotionForce: return u.explosionForce;
     case Stat::ExplotionRadius: return u.explosionRadius;
-    case Stat::ScrapsCount: return float(u.countBulletClusterBomb + u.countScrapsFlameBomb + u.countScrapsClusterBomb); // it has one of them
+    case Stat::ScrapsCount: return float(u.countBulletClusterBomb + u.countScrapsFlameBomb + u.countScrapsClusterBomb); // only one of them is set
     case Stat::ScrapDamage: return u.scrapDamage * (u.scrapReloadSecondToDamage > 0 ? u.scrapLifeTime / u.scrapReloadSecondToDamage : 1);
     case Stat::Effectivity: {
         const float scraps = GetStatValueByType(tier, Stat::ScrapsCount);
@@ -59,12 +59,12 @@ float Gadgets_RamsConfig::Ram::GetStatValueByType(int tier, Stat stat) const {
         const UpgradeRamBullet& u = UpgradesRamBullet.at(size_t(tier - 1));
         if (stat == Stat::Damage) return u.Damage;
         if (stat == Stat::ReloadSpeed) return Minute / u.ShootingRate_Sec * float(u.bulletsLine * u.bulletsNum);
-        if (stat == Stat::ForcePush || stat == Stat::ShokedTime) return 0; // it touches nobody
+        if (stat == Stat::ForcePush || stat == Stat::ShokedTime) return 0; // shooting rams neither push nor stun
         UndefineType(stat);
     }
     const Upgrade& u = GetUpgradeByTier(tier);
     switch (stat) {
-    case Stat::Damage: return u.Damage * hits * 2 * (u.Time > 0 ? u.Time * StepsInSecond : 1); // on both sides, once or for some time
+    case Stat::Damage: return u.Damage * hits * 2 * (u.Time > 0 ? u.Time * StepsInSecond : 1); // both sides hit, once or for `Time` seconds
     case Stat::ReloadSpeed: return Minute / u.TimeReload;
     case Stat::ShokedTime: return u.Time;
     case Stat::ForcePush: return u.ForcePush;
@@ -72,7 +72,7 @@ float Gadgets_RamsConfig::Ram::GetStatValueByType(int tier, Stat stat) const {
     }
 }
 
-// Gadgets answer 0 for what they don't have.
+// Gadgets return 0 for stats that they don't have.
 
 float Gadgets_Config::MedikitClass::GetStatValueByType(int tier, Stat stat) const {
     const auto& u = GetUpgradeByTier(tier);

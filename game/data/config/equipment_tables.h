@@ -2,8 +2,8 @@
 
 #include "game/data/config/equipment.h"
 
-// The five tables of equipment, with the values of each kind. Whoever only names an item, or asks for its rarity, includes equipment.h:
-// so a new value rebuilds those who use it.
+// The five tables of equipment, with the values of each kind. Code that only names an item, or needs its rarity, includes equipment.h
+// instead, so that a new value doesn't rebuild it.
 
 template<class T> class EquipmentConfig : public AbstractConfig<T>, public IEquipmentsConfig {
 public:
@@ -45,7 +45,7 @@ public:
         float GetStatValueByType(int tier, Stat stat) const override;
 
         Pool::Bomb type{};
-        std::string sign; ///< the icon that stands for it over a car
+        std::string sign; ///< icon shown above a car that carries the bomb
         FIELDS_OF(Tiered, type, sign)
     };
 
@@ -117,7 +117,7 @@ public:
         float GetStatValueByType(int tier, Stat stat) const override;
 
         std::string PathLeft, PathRight;
-        std::vector<UpgradeRamBullet> UpgradesRamBullet; ///< the tiers of one that shoots
+        std::vector<UpgradeRamBullet> UpgradesRamBullet; ///< tiers of a ram that shoots
         FIELDS_OF(Tiered, PathLeft, PathRight, UpgradesRamBullet)
     };
 

@@ -12,8 +12,8 @@ public:
     CLASS_ENUM(StarEnum, Star, Secret, Rocket)
 
     struct MultiplieReward {
-        int NeedStars = 0;                   ///< from so many stars on
-        float KoefMultiplieRewardRubies = 1; ///< so many more rubies lie in boxes
+        int NeedStars = 0;                   ///< applies from this many stars
+        float KoefMultiplieRewardRubies = 1; ///< factor for the rubies in gift boxes
         FIELDS(NeedStars, KoefMultiplieRewardRubies)
     };
 
@@ -28,7 +28,7 @@ public:
     static constexpr const char* AnimatorParam_IsOn = "is_ON";
     static constexpr const char* AnimatorParam_Is_PURCHASED = "is_PURCHASED";
 
-    /// The highest step that the player's stars reach; null when there are no steps.
+    /// The row that applies to the player's number of stars. Null only when there are no rows.
     const MultiplieReward* GetCurrentMultiplieReward() const;
     float GetCarStatKoefBy(CarStats stat) const;
     const std::string& GetIco(StarEnum starEnum) const;
@@ -39,7 +39,7 @@ public:
     int reward_ForSubscribeYouTube = 0, reward_ForSubscribeFaceBook = 0, reward_ForSubscribeInstagram = 0;
     int Results_MultiplierCountToX5 = 5;
     int neetCountGiftBoxesInGarageToShowSpecOffer_KeysPack = 5;
-    std::vector<float> LevelsTimePickLocking; // seconds of the first boxes
+    std::vector<float> LevelsTimePickLocking; // seconds that the player's first boxes take to unlock
     std::vector<MultiplieReward> MultiplieRewardsFromGiftBoxes;
     float KoefArmor = 1, KoefTurbo = 1, KoefHandling = 1, KoefDamage = 1;
     std::string PathToPrefab_missionObjective_collectible_card_RED = "pickups/card_key";

@@ -60,7 +60,7 @@ RewardList GiftBox::GetRandomRewardsByPercents(const std::vector<Reward>& abstra
         if (drawn->TypeWeight() != AbstractReward::Weight::none) typeWeights.push_back(drawn->TypeWeight());
         result.push_back(drawn);
     }
-    // Sure ones that were authored in front stay in front.
+    // Guaranteed rewards that are listed first in the table also come first here.
     for (const auto& [reward, place] : sure)
         result.insert(place < sure.size() && place < result.size() ? result.begin() + std::ptrdiff_t(place) : result.end(), reward);
     return result;

@@ -6,7 +6,7 @@
 #include "game/data/config/rewards.h"
 #include "game/foundation/multy_enums.h"
 
-/// The kinds of gift boxes: how long they take to open, and what lies inside.
+/// The kinds of gift boxes: how long they take to unlock, and what they can contain.
 class GiftBoxesConfig : public NamedConfig<GiftBoxesConfig> {
 public:
     static constexpr const char* ISNSettingsAssetName = "GiftBoxes_Config";
@@ -35,23 +35,24 @@ public:
         };
         struct EquipmentRarity {
             Rarity rarity = Rarity::Common;
-            float dropPercent = 0; ///< a weight
+            float dropPercent = 0; ///< relative weight, not a percentage
             int tier = 1;
             FIELDS(rarity, dropPercent, tier)
         };
         using EquipmentRewards = std::vector<std::shared_ptr<EquipmentReward>>;
-        /// Told of each drawn reward, with the kinds that took part.
+        /// Called for each drawn reward, with the weight types of all rewards in the draw.
         using OnDrawn = std::function<void(const AbstractReward&, const std::vector<AbstractReward::Weight>&)>;
 
-        /// The sure rewards and so many drawn ones, none twice.
+        /// Returns all guaranteed rewards plus drawn ones, none twice: between `minReward` and `maxReward` in total.
         static RewardList GetRandomRewardsByPercents(const std::vector<Reward>& abstractRewards, int minReward, int maxReward,
                                                      const OnDrawn& onCalcWeightProp = {});
-        /// Takes one out by weight; null when none has any.
+        /// Draws a reward by weight, removes it from the list and returns it. Null when all weights are 0.
         static std::shared_ptr<AbstractReward> GetRandomRewardByPercentsAndListTempRewards(RewardList& rewards);
         static EquipmentRewards GetRandomRewardsEquipmentsByPercents(const std::vector<EquipmentReward>& equipmentsCanDrops,
                                                                      const std::vector<EquipmentRarity>& rarities);
         static std::shared_ptr<EquipmentReward> GetRandomEquipmentByPercentDrop(const std::vector<EquipmentRarity>& rarities);
-        /// Of the kind that the player has least of, the item that does least for him so far; null when none is in reach.
+        /// Chooses the kind of equipment that the player owns least of, and in it the item whose owned copies are weakest (a random
+        /// one for gadgets). Null when no item of that rarity is unlocked.
         static std::shared_ptr<EquipmentReward> GetEquipmentByPrioriesBalansBy(Rarity rarity, int tier, const EquipmentRewards& dropped);
         bool TryGetCarReward(std::shared_ptr<Reward>& carReward) const;
 
@@ -59,7 +60,7 @@ public:
         GiftBox_Type GiftBoxType{};
         Keys KeyUnlock{};
         int TimeToTakeGiftBox = 20;      // seconds
-        int TimeToTakeGiftBoxByVIP = 20; // seconds until a VIP player is told that it is open; its timer is the same
+        int TimeToTakeGiftBoxByVIP = 20; // seconds until VIP players are notified; the unlock time stays the same
         int MinCountReward = 1, MaxCountReward = 3;
         std::string notificationKey;
         std::vector<Reward> Rewards;
@@ -82,12 +83,12 @@ public:
         FIELDS(type, min, max)
     };
 
-    // Null and a log line when there is none.
+    // Log an error and return null for an unknown type.
     GiftBox* GetGiftBoxByType(GiftBox::GiftBox_Type type);
     VisualBox* GetVisualBoxByType(GiftBox::GiftBox_Type type);
-    /// A row is added for a kind that has none.
+    /// Adds an empty row for a type that has none.
     MinMaxValReward GetMinMaxValRewardByType(AbstractReward::Type type);
-    /// What the presentation does with each drawn reward: its kind becomes rarer, the more it gave.
+    /// Handles `OnDrawn` for boxes that the player opens: makes that kind of reward rarer, the more so the larger the amount.
     static void OnRewardDrawn(const AbstractReward& reward, const std::vector<AbstractReward::Weight>& typeWeights);
 
     std::vector<MinMaxValReward> minMaxValRewards;
@@ -96,7 +97,7 @@ public:
     FIELDS(minMaxValRewards, GiftBoxes, VisualBoxes)
 };
 
-/// The places in which boxes are unlocked, and what opens a place.
+/// The slots in which gift boxes are unlocked, and the price of each slot.
 class SlotsForUnlockingBoxesConfig : public AbstractConfig<SlotsForUnlockingBoxesConfig> {
 public:
     struct BoxSlotUnlocking {
@@ -126,7 +127,7 @@ public:
     FIELDS(keys)
 };
 
-/// The weight of each kind of reward, which the player's own weights return to.
+/// The initial weight of each kind of reward. The player's own weights start from these and change with every draw.
 class WeightedProbabilityConfig : public AbstractConfig<WeightedProbabilityConfig> {
 public:
     using TypeWeight = AbstractReward::Weight;
@@ -143,7 +144,8 @@ public:
     FIELDS(minDeltaWeight, maxDeltaWeight, datas)
 };
 
-/// Times in which a resource is rare or plentiful. They begin with upgrades of cars and follow each other.
+/// Phases in which resources are scarcer or more plentiful. Each starts when a car reaches a certain upgrade level; earlier phases
+/// don't come back.
 class EventsDeficitSurplusConfig : public AbstractConfig<EventsDeficitSurplusConfig> {
 public:
     using TypeWeight = AbstractReward::Weight;
@@ -165,7 +167,7 @@ public:
     int GetIndexEventsDeficitSurplusById(int id) const;
     EventDeficitSurplus* GetEventBy(EventDeficitSurplus::EventType eventType, int carId, int lvlId);
     int GetIndexCurrentEventsDeficitSurplus() const;
-    /// One that changes nothing while none runs.
+    /// The current phase, or one without any effect.
     const EventDeficitSurplus& GetCurrentEventsDeficitSurplus() const;
 
     int maxId = 0;

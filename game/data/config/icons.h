@@ -35,7 +35,7 @@ public:
     FIELDS(resources)
 };
 
-/// The icon of whatever a reward can be.
+/// Finds the icon of anything that can be a reward.
 namespace ProxyEnumData {
 std::string GetSpriteBy(const SerializedEnum& enumType, int id);
 template<NamedEnum T> std::string GetSpriteBy(T value, int id = 0) { return GetSpriteBy(SerializedEnum::GenerateBy(value), id); }

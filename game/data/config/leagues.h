@@ -11,7 +11,7 @@ struct RangeCountReward {
     FIELDS(id, minCount, maxCount)
 };
 
-/// The leagues of the arena: how long they run, who plays in them, what their places pay.
+/// The arena's leagues: their duration, their opponents, and the rewards for each rank.
 class LeaguesConfig : public AbstractConfig<LeaguesConfig> {
 public:
     struct Data {
@@ -66,10 +66,10 @@ public:
     };
 
     const std::vector<Data>& Datas() const { return _datas; }
-    /// Null when there is none.
+    /// Returns null for an unknown id.
     const Data* TryGetById(int id) const;
     const std::string& GetRandomPreloaderBackground() const;
-    /// The pictures that a user of that league can have by now.
+    /// Avatars that simulated players in that league may have: the default ones and those won in lower leagues.
     std::vector<int> GetAllUnlockedAvasByLeagueId(int leagueId) const;
     std::vector<int> GetAllUnlockedFramesByLeagueId(int leagueId) const;
     std::vector<int> GetAllUnlockedIconsBy(PlayerIcons type, int leagueId) const;
@@ -80,7 +80,7 @@ public:
     FIELDS(CountCharsInName, CountBombAfterRespawn, PercentNamePlayers, PackOpenArena, LevelOpenArena, _datas, _preloaderBackGrounds)
 };
 
-/// From whom the users of a league are drawn.
+/// The names and ids from which a league's simulated players are drawn.
 class UsersConfig : public AbstractConfig<UsersConfig> {
 public:
     struct Data {

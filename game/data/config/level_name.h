@@ -5,9 +5,9 @@
 #include <string_view>
 #include <utility>
 
-/// What a level's row and its scene are called: "2_11" is the eleventh level of the second pack.
+/// Names of levels, shared by their rows and scenes: "2_11" is level 11 of pack 2.
 namespace LevelName {
 std::string Of(int pack, int level);
-/// Pack and level. None when the text names no level.
+/// Returns pack and level, or nothing when `name` isn't the name of a level.
 std::optional<std::pair<int, int>> Parse(std::string_view name);
 }

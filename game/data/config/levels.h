@@ -10,13 +10,13 @@
 #include <string>
 #include <vector>
 
-/// The campaign: packs of levels, and what each level asks for, sends and pays.
+/// The campaign: packs of levels, with each level's requirements, enemies and rewards.
 class LevelsConfig : public NamedConfig<LevelsConfig> {
 public:
     static constexpr const char* ISNSettingsAssetName = "Levels_Config";
     CLASS_ENUM(Cards, Card)
 
-    /// Names a level. `Pack` and `Level` 0 also stand for none.
+    /// Identifies a level. `Pack` and `Level` 0 can also mean "no level".
     struct PackAndLevel {
         int Pack = 0, Level = 0;
         bool LockedCommingSoon = false;
@@ -41,7 +41,7 @@ public:
                     };
                     using Rewards = MultyEnums::ListMultyEnums<Reward>;
 
-                    /// The first entry for that value; false and nothing when there is none.
+                    /// Copies the first reward of that type into `reward`. When there is none, clears `reward` and returns false.
                     static bool TryGet(const SerializedEnum& enumType, const Rewards& rewards, Reward& reward);
                     template<NamedEnum T> static bool TryGet(T value, const Rewards& rewards, Reward& reward) {
                         return TryGet(SerializedEnum::GenerateBy(value), rewards, reward);
@@ -49,11 +49,11 @@ public:
 
                     Mission();
 
-                    Contracts::Missions_Level::Type MissionType; ///< FinishInTime unless its row says more
-                    float TargetCount = 0;                       ///< things to reach; seconds for FinishInTime
+                    Contracts::Missions_Level::Type MissionType; ///< `FinishInTime` by default
+                    float TargetCount = 0;                       ///< number to reach; seconds for `FinishInTime`
                     bool NeedArrowForMissionButtonToButton = false;
                     float TimeToArrow = 90;                  // seconds
-                    float TimerForMissionButtonToFinish = 0; ///< seconds from the last button to the helicopter; 0: it wins by itself
+                    float TimerForMissionButtonToFinish = 0; ///< seconds from the last button to the helicopter; 0: the last button wins
                     Pool::Enemy BossType{};
                     Rewards uniqueWinRewards, unUniqueWinRewards; ///< of the first win, and of each later one
                     FIELDS(MissionType, TargetCount, NeedArrowForMissionButtonToButton, TimeToArrow, TimerForMissionButtonToFinish, BossType,
@@ -70,7 +70,7 @@ public:
             };
 
             struct Resource {
-                /// Position of its weight among those of the boxes' rewards, -1 for none.
+                /// Index of the matching weight type (`AbstractReward::Weight`), or -1.
                 int TypeWeight() const;
                 float Percent() const;
 
@@ -89,14 +89,14 @@ public:
                 int SecToStartWave = 5;
                 float SecToNextCar_inWave = 1;
                 int EnemyCount = 1;
-                int PointIndex = 0; ///< portal from 1; 0 any, -1 the nearest
+                int PointIndex = 0; ///< number of the portal, from 1; 0: any, -1: the nearest
                 std::vector<Enemy> Enemies;
                 FIELDS(SecToStartWave, SecToNextCar_inWave, EnemyCount, PointIndex, Enemies)
             };
 
             struct Train {
                 struct Wagon {
-                    int Type = 0; ///< a kind of `TrainWagonsConfig`
+                    int Type = 0; ///< a wagon type of `TrainWagonsConfig`
                     int Health = 100;
                     FIELDS(Type, Health)
                 };
@@ -114,7 +114,7 @@ public:
                 FIELDS(CanMove, Drops, Wagons)
             };
 
-            /// A cut scene: a template in `cinematics`, and where its set stands.
+            /// A cut scene: the name of its template in `cinematics`, and the position of its set.
             struct Film {
                 std::string name;
                 Vec3 place;
@@ -125,7 +125,7 @@ public:
             int RocketPartID = -1;
             bool isExistSecretPlace = false;
             int Level = 0;   ///< within its pack
-            int LevelId = 0; ///< over the whole campaign
+            int LevelId = 0; ///< unique in the whole campaign
             bool IsLocked_ComingSoon = false;
             std::vector<LevelToOpen> LevelsToOpen;
             int StarsToOpen = 0;
@@ -135,13 +135,13 @@ public:
             Stage::Mission LevelMission;
             std::vector<Stage> Stages;
             std::vector<Wave> Waves;
-            float EnemiesEndurance = 1, PlayerHurt = 1; ///< hit points and damage, times what the templates say
+            float EnemiesEndurance = 1, PlayerHurt = 1; ///< factors: enemies' hit points, damage that the player takes
             float ObjectsPercent = 10, CivilsPercent = 50, EnemiesPercent = 100;
             std::vector<Resource> ResourcesList;
             Types type{};
             Train TrainConfig;
-            std::optional<Film> Begin; ///< told there once
-            Vec3 BossPlace;            ///< where the boss comes and ends
+            std::optional<Film> Begin; ///< played once, when the level starts for the first time
+            Vec3 BossPlace;            ///< position of the boss's cut scenes
             FIELDS(RocketPartID, isExistSecretPlace, Level, LevelId, IsLocked_ComingSoon, LevelsToOpen, StarsToOpen, BlockLevelID,
                    GoldKeyToUnlockLevel, SilverKeyToUnlockLevel, MaxEnemyOnLevel, LevelMission, Stages, Waves, ObjectsPercent, CivilsPercent,
                    EnemiesPercent, ResourcesList, type, TrainConfig)
@@ -158,7 +158,7 @@ public:
     };
     using LevelClass = LevelsPack::LevelClass;
 
-    // Look-ups; null and a log line when there is none.
+    // Look-ups. If nothing is found they return null or an empty value.
     LevelsPack* GetPack(int pack);
     LevelClass* GetLevel(LevelsPack& pack, int level);
     LevelClass* GetLevelInfo(int packNum, int levelNum);
@@ -168,25 +168,26 @@ public:
     PackAndLevel GetPackAndLevelByBlockedId(int blockerId) const;
     const std::vector<std::string>& GetListBackGroundSpriteByPack(int pack);
 
-    /// A film of a boss, to be seen again with the place of its level around it.
+    /// A boss's cut scene that the cinema can replay, in the environment of the boss's level.
     struct Replay {
         PackAndLevel level;
         std::string film;
     };
 
-    /// Fills the packs with the rows of `assets/levels`.
+    /// Fills the packs with the levels in `assets/levels`.
     void Finish();
-    /// False when there is one that can't be read.
+    /// Returns false when any row can't be read.
     bool ReadRows(const std::string& levels, const std::string& waves);
 
-    /// What a star pays, as shares of the level's own reward, and the stage that holds it.
+    /// What winning a star pays: rubies as a fraction of the level's reward, loot as a number of each kind. `stage` is the stage that
+    /// the star belongs to.
     struct StarPay {
         int star = 1, stage = 0;
         float firstRuby = 0, laterRuby = 0;
         int firstLoot = 0, laterLoot = 0;
         FIELDS(star, stage, firstRuby, laterRuby, firstLoot, laterLoot)
     };
-    /// What every level of the campaign begins with.
+    /// Defaults for every level of the campaign.
     struct EveryLevel {
         float ObjectsPercent = 10, CivilsPercent = 50, EnemiesPercent = 100;
         std::vector<LevelClass::Resource> ResourcesList;
@@ -199,7 +200,7 @@ public:
     EveryLevel everyLevel;
     std::vector<StarPay> stars;
     std::vector<LevelsPack> Packs;
-    std::map<std::string, Replay, std::less<>> Replays; ///< by the scene that shows it
+    std::map<std::string, Replay, std::less<>> Replays; ///< by the name of the replay's scene
     FIELDS(LooseGame_RewardPercent, GiftBoxCount_MastActivateOnMap, BoxOnMap_StarsToStart, BoxOnMap_LifeTime_Hour, BoxOnMap_ToNext_Hour,
            BoxOnMap_Percent_Gold, BoxOnMap_Percent_Silver, everyLevel, stars, Packs)
 };

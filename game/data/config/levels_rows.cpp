@@ -8,8 +8,7 @@
 #include "game/data/config/level_name.h"
 #include "game/data/config/levels.h"
 
-// A level is authored in one row that holds its place, its mission, its waves and its pay. Here the row becomes what the rules
-// of the campaign read.
+// Each level is authored as one row with its environment, mission, waves and rewards. This file converts the rows into `LevelsConfig`.
 
 namespace {
 using Level = LevelsConfig::LevelClass;
@@ -18,7 +17,7 @@ using Mission = Level::Stage::Mission;
 constexpr int Most = 1000; // enemies
 constexpr float Longest = 3600, MostRubies = 1e6f, Farthest = 1000;
 
-/// Reads a member; a mistake says in which one it was.
+/// Calls `read`. Adds the member's name to the message of any error.
 auto In(const char* member, auto&& read) {
     try {
         return read();
@@ -49,13 +48,13 @@ Level::Wave ReadWave(const JsonDocument& row) {
     return wave;
 }
 
-/// Its x and z, the first of which is that element.
+/// Reads a position on the ground: x from element `first`, z from the next one.
 Vec3 ReadPlace(const JsonDocument& row, size_t first) {
     const auto read = [&](size_t at) { return Json::Within(-Farthest, Farthest, row.at(at).get<float>()); };
     return {read(first), 0, read(first + 1)};
 }
 
-/// A template in `cinematics`.
+/// Returns the name of a cut scene after checking that its template exists in `cinematics`.
 std::string ReadFilm(const std::string& name) {
     if (!Files::Exists(Files::Assets() / "templates" / "cinematics" / (name + ".xml"))) throw std::invalid_argument("there is no film " + name);
     return name;

@@ -3,11 +3,11 @@
 #include "game/contracts/items.h"
 #include "game/data/config/config.h"
 
-/// When an entry of the encyclopaedia opens, and what it pays once.
+/// For each entry of the encyclopaedia: when it unlocks, and its one-time reward.
 class ConfigLibrary : public NamedConfig<ConfigLibrary> {
 public:
     static constexpr const char* ISNSettingsAssetName = "Config_Library";
-    /// Entries are items of a kind, or enemies, which are of none.
+    /// Entries are equipment of a certain kind, or enemies, which use `Kind::None`.
     using Kind = EquipmentType;
     static constexpr Kind Enemies = Kind::None;
 
@@ -23,7 +23,7 @@ public:
     };
     const LibrariItem& GetItemFromTypeAndId(Kind type, int id) const;
 
-    LibrariItem usual; ///< for whoever has no row of his own
+    LibrariItem usual; ///< for entries without a row of their own
     ListItems EnemyCFG, GadgetsCFG, BombsCFG, TurretsCFG, RamsCFG, DronesCFG;
     FIELDS(usual, EnemyCFG, GadgetsCFG, BombsCFG, TurretsCFG, RamsCFG, DronesCFG)
 };

@@ -32,7 +32,7 @@ public:
         FIELDS(State, Ico)
     };
 
-    /// An empty row is added for a kind that has none.
+    /// Adds an empty row for a type that has none.
     const Mission& GetMission(Type type);
     std::string GetCaption(Type type);
     const std::string& GetDescription(Type type) { return GetMission(type).Description; }

@@ -24,7 +24,7 @@ std::vector<PreloaderConfig::SpecPreloader> PreloaderConfig::GetSpecPreloaders()
 }
 
 const std::string& TipsConfig::GetRandomTipsKey() const {
-    const bool isNewPlayer = Progress::game().AllStars() == 0; // knows neither items nor boxes
+    const bool isNewPlayer = Progress::game().AllStars() == 0; // hasn't seen equipment or gift boxes yet
     const size_t count = isNewPlayer && drivingTips > 0 ? std::min(size_t(drivingTips), TipsKeys.size()) : TipsKeys.size();
     const std::string& key = TipsKeys.at(size_t(Random::Range(0, int(count))));
     return key == mouseTip && (Input::HasFingers() || !Input::HasMouse()) ? TipsKeys.front() : key;

@@ -14,13 +14,13 @@ public:
 
     struct SpecPreloader {
         Preloader type{};
-        std::string localization; ///< a text key; the text itself in copies
+        std::string localization; ///< a text key; the localised text in copies
         std::string spr;
         bool needCar = false;
-        float percentShow = 10; ///< a weight
+        float percentShow = 10; ///< relative weight
         FIELDS(type, localization, spr, needCar, percentShow)
     };
-    /// Copies of the screens on places that the player has been shown.
+    /// Returns localised copies of the screens for features that the player has already discovered.
     std::vector<SpecPreloader> GetSpecPreloaders() const;
 
     std::vector<SpecPreloader> SpecPreloaders;
@@ -31,7 +31,7 @@ class TipsConfig : public AbstractConfig<TipsConfig> {
 public:
     const std::string& GetRandomTipsKey() const;
     std::vector<std::string> TipsKeys;
-    int drivingTips = 0;  ///< so many at the beginning are about driving
-    std::string mouseTip; ///< the first one stands in for it for whoever uses none
+    int drivingTips = 0;  ///< number of tips about driving; they come first in the list
+    std::string mouseTip; ///< only for mouse players; others get the first tip instead
     FIELDS(TipsKeys, drivingTips, mouseTip)
 };

@@ -3,7 +3,7 @@
 #include "game/contracts/kinds.h"
 #include "game/data/config/config.h"
 
-/// What a week asks for and pays.
+/// The weekly missions and their rewards.
 class WeeklyMissionsConfig : public NamedConfig<WeeklyMissionsConfig> {
 public:
     static constexpr const char* ISNSettingsAssetName = "WeeklyMissions_Config";
@@ -29,18 +29,18 @@ public:
         int Hours = 1;
         FIELDS(Complexity, Hours)
     };
-    /// The first mission for an unknown id.
+    /// Returns the first mission for an unknown id.
     const Mission& GetMissionByID(int id) const;
     int GetTimeByComplexity(Difficulty complexity) const;
 
-    int WeeklyMission_Points = 0; ///< for the reward at the week's end
+    int WeeklyMission_Points = 0; ///< needed for the reward at the week's end
     std::vector<Reward> RewardsLine, LastRewardsLine;
     std::vector<Mission> Missions;
     std::vector<TimeToReload> TimesToReload;
     FIELDS(WeeklyMission_Points, RewardsLine, LastRewardsLine, Missions, TimesToReload)
 };
 
-/// The reward of each day, growing from cycle to cycle.
+/// The rewards of each day, which improve from cycle to cycle.
 class DailyBonusConfig : public NamedConfig<DailyBonusConfig> {
 public:
     static constexpr const char* ISNSettingsAssetName = "DailyBonus_Config";
@@ -69,7 +69,7 @@ public:
     FIELDS(DailyBonusesList)
 };
 
-/// The cinema's line of rewards, and the scenes that can be seen again.
+/// The cinema's row of timed rewards, and the cut scenes that can be replayed.
 class CinemaConfig : public NamedConfig<CinemaConfig> {
 public:
     static constexpr const char* ISNSettingsAssetName = "Cinema_Config";

@@ -5,25 +5,25 @@
 
 #include <memory>
 
-/// Something that a gift box can hold.
+/// Something that a gift box can contain.
 struct AbstractReward {
     using Type = Contracts::AbstractReward::Type;
     using Weight = Progress::Game::WeightedProbability::TypeWeight;
 
     virtual ~AbstractReward() = default;
     virtual std::shared_ptr<AbstractReward> Clone() const = 0;
-    /// Draws the amount and keeps it.
+    /// Draws the amount, stores it and returns it.
     virtual int GetRandomRewardCountWithKoef() = 0;
-    /// Its weight among the others of its box.
+    /// The reward's weight in the draw.
     virtual float CurPercentWeight() const;
     int RewardCountWithKoef() const { return _value; }
     Weight TypeWeight() const { return WeightOf(type); }
     static Weight WeightOf(Type type);
 
-    int ValueID = 0; ///< car or item
+    int ValueID = 0; ///< id of the car or item
     int MinCount = 1, MaxCount = 2;
     bool IsAnyWay = false; ///< always in the box
-    bool isRandom = true;  ///< an item is chosen by what the player lacks
+    bool isRandom = true;  ///< the item is chosen by what the player owns least of
     Type type{};
     int _value = 1;
     FIELDS(ValueID, MinCount, MaxCount, IsAnyWay, isRandom, type)

@@ -5,7 +5,7 @@
 #include "game/data/config/config.h"
 #include "game/data/equipment_slot.h"
 
-/// All that the premium shop sells, and the special offers that it proposes.
+/// Everything that the premium shop sells, and its special offers.
 class PremiumShopConfig : public NamedConfig<PremiumShopConfig> {
 public:
     static constexpr const char* ISNSettingsAssetName = "PremiumShop_Config";
@@ -76,7 +76,7 @@ public:
         CLASS_ENUM(Type, Resources, CarPack, PremiumCarPack, VIP, EquipmentsPack, RoadRepair, StarterPack, MegaPack, ExtraPack, GadgetPack, Equipment,
                    EquipmentLevelTry)
 
-        /// Grows with the car's card level.
+        /// Number of cards in the offer. Grows each time the car is upgraded with cards.
         int CardCarQuantity() const;
         bool GivesOnlyMissingItems() const { return specOfferType == Type::GadgetPack; }
 
@@ -88,7 +88,7 @@ public:
         std::vector<EquipmentData> equipmentsRewards;
         int SilverKeys = 0, GoldKeys = 0;
         int cardCarId = -1, cardsForCountUprades = 5, carId = -1;
-        int NeedStarsToUnlock = 0; ///< only of an offer that stands on the shelf before
+        int NeedStarsToUnlock = 0; ///< only for offers that the shop already shows while they are locked
         int hourToHide = 0, hourToShowAgain = -1, hourToNextCanShow = 0;
         int minTimeLeftToAnimTimer = -1; ///< minutes
         bool isNeedShowBeforeRemove = false, isCanDropAgain = true;
@@ -97,7 +97,7 @@ public:
                minTimeLeftToAnimTimer, isNeedShowBeforeRemove, isCanDropAgain)
     };
 
-    // The first row that fits, or null.
+    // Each returns the first matching row, or null.
     SpecialOfferAndVisualData* GetSpecialOfferAndVisualDataByType(Sku type);
     SpecOffer* GetSpecialOffer_TypeSKU(Sku type);
     SpecOffer* GetSpecOfferByTypeSkuDiscount(Sku type);
@@ -111,7 +111,7 @@ public:
     ResourcePremium* GetResource_Premium_TypeSKU(Sku type);
     ResourcePremium* GetResourceRuby_Premium_TypeSKU(Sku type);
 
-    // By position; throws outside the list.
+    // By position in the table. Throw when out of range.
     ResourceCommon& GetResource_Common(int i) { return ResourcesCommon.at(size_t(i)); }
     CardCommon& GetCard_Common(int i) { return CardsCommon.at(size_t(i)); }
     CardPremium& GetCard_Premium(int i) { return CardsPremium.at(size_t(i)); }
@@ -120,7 +120,7 @@ public:
     const ResourceLocal& GetRandomRuby_Video() const;
 
     static bool PredictCanDropCard(const Card& card);
-    /// Positions of the cards that may be sold now.
+    /// Positions of the cards that the player has a use for.
     template<class T> static std::vector<int> FilterCanDropCards(const std::vector<T>& cards) {
         std::vector<int> positions;
         for (size_t i = 0; i < cards.size(); ++i)
@@ -149,7 +149,7 @@ public:
            CardsCommon, CardsPremium, CarsPremium, EquipmentsPremium)
 };
 
-/// Offers that follow each other for ever.
+/// Special offers that follow each other in an endless loop.
 class RepeatOffersConfig : public AbstractConfig<RepeatOffersConfig> {
 public:
     struct Data {
@@ -167,7 +167,7 @@ public:
     FIELDS(minStarsToStart, activeAfterHide, data)
 };
 
-/// Offers that come with an upgrade.
+/// Special offers triggered by a car's upgrade level.
 class SpecOfferEventUpgradeCarConfig : public AbstractConfig<SpecOfferEventUpgradeCarConfig> {
 public:
     struct Data {
@@ -188,7 +188,7 @@ public:
     FIELDS(data)
 };
 
-/// Offers that come with stars, with lost levels and with a car's levels.
+/// Special offers triggered by stars won, levels lost, or levels played with the current car.
 class SpecOffersEventsToShowConfig : public NamedConfig<SpecOffersEventsToShowConfig> {
 public:
     static constexpr const char* ISNSettingsAssetName = "SpecOffersEventsToShow_Config";

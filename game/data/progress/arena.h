@@ -2,7 +2,7 @@
 
 #include "game/data/progress/progress.h"
 
-/// The arena: the league that runs with its simulated users, and the tickets for its matches.
+/// The arena: the leagues with their simulated players, and the tickets for matches.
 class Progress::Arena : public Tracked {
 public:
     struct League : Tracked {
@@ -20,7 +20,7 @@ public:
         std::shared_ptr<User> FindUserById(int userId) const {
             return FindRecord(users, [&](const User& user) { return user.id == userId; });
         }
-        /// Up to 49 new ones, drawn from the pool.
+        /// Replaces the users with up to 49 new ones, drawn from the pool.
         void GenerateNewUsers(DateTime startOfLeague);
 
         int id = 0;

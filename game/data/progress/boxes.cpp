@@ -10,7 +10,7 @@
 
 using Slot = Progress::SlotBoxUnlocking;
 
-static const bool keepsNewerKinds = [] { // a newer game may have given boxes of a kind that this one doesn't know
+static const bool keepsNewerKinds = [] { // a newer version of the game may have given boxes of unknown kinds
     EnumTableOf(GiftBoxesConfig::GiftBox::GiftBox_Type{}).KeepForeign();
     return true;
 }();
@@ -50,7 +50,7 @@ void Slot::UnlockSlot() {
 }
 
 namespace {
-/// The first boxes of a player have short times of their own: the place of the next one's.
+/// Index in `LevelsTimePickLocking` for the next box. The player's first boxes unlock faster; empty once these times are used up.
 std::optional<size_t> NextShortTime() {
     const size_t count = GameConstants::Instance().LevelsTimePickLocking.size();
     const size_t next = size_t(std::clamp(Progress::game().LevelTimePickLockingGiftBox, -1, int(count)) + 1);

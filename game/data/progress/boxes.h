@@ -4,7 +4,7 @@
 #include "game/data/progress/progress.h"
 
 struct Progress::GiftBox : Tracked {
-    int progressId = 0; ///< from 1, never used again
+    int progressId = 0; ///< from 1, never reused
     GiftBoxesConfig::GiftBox::GiftBox_Type type{};
     FIELDS(progressId, type)
 };
@@ -25,21 +25,20 @@ public:
     FIELDS(maxId, giftBoxes)
 };
 
-/// A place in which one box at a time is unlocked. Boxes don't open at once: a timer runs, or a key, videos or the VIP status cut
-/// it short.
+/// A slot that unlocks one gift box at a time. Unlocking takes a while; a key, rewarded ads or the VIP status shorten it.
 struct Progress::SlotBoxUnlocking : Tracked {
     static constexpr int UNDEFINE_BOX_ID = -1;
     CLASS_ENUM(State, LockedSlot, WaitForBox, UnlockingBox = 3, UnlockedBox)
 
-    /// How long such a box would take if it were put in now.
+    /// How long such a box would take to unlock if it were inserted now.
     static double SecondsToUnlock(const GiftBoxesConfig::GiftBox& box);
 
     void UnlockSlot();
-    /// Starts its time. False unless the slot is open and empty, and the box lies in none.
+    /// Inserts a box and starts its timer. Returns false unless the slot is unlocked and empty, and the box is in no slot yet.
     bool InsertBox(int boxId);
-    /// Opens the box when its time is up. Asks for a new notification before, if that has changed.
+    /// Unlocks the box when its time is up. `needCheckNotifi`: first reschedules its notification.
     void CheckUnlocking(bool needCheckNotifi);
-    /// The phone says when the box will be ready, as things stand now.
+    /// Reschedules the notification that the box is ready.
     void RenewNotification();
     void UnlockBox(bool withAKey);
     void ExtractBox();
@@ -47,11 +46,11 @@ struct Progress::SlotBoxUnlocking : Tracked {
     State CurrentState() const;
     bool IsExistBox() const { return containsBoxId != UNDEFINE_BOX_ID; }
     GiftBoxesConfig::GiftBox::GiftBox_Type ContainsBoxType() const;
-    /// The row of its box; null when it has none, and when another saved game was loaded meanwhile.
+    /// The configuration of the slot's box. Null when the slot is empty, or when another saved game has been loaded meanwhile.
     const GiftBoxesConfig::GiftBox* ContainedBox() const;
     Keys KeyTypeForUnlockBox() const;
     DateTime EndTimeToUnlockedWithSubtract() const { return endTimeToUnlocked.AddSeconds(-substractSecondToUnlocked); }
-    /// From 0; passes 1 when the time is up.
+    /// From 0 to 1; above 1 when the time is up.
     double ProgressUnlockingNormalized() const;
     std::string TimeLeft() const;
 
@@ -78,7 +77,8 @@ public:
     std::shared_ptr<SlotBoxUnlocking> FindById(int id) const {
         return FindRecord(slots, [&](const SlotBoxUnlocking& slot) { return slot.progressId == id; });
     }
-    /// Those that the player is shown: the others come later. What his stars open is open by then.
+    /// Returns the slots that the player can see, without those marked as coming soon. Also unlocks those for which the player has
+    /// enough stars.
     std::vector<std::shared_ptr<SlotBoxUnlocking>> Offered();
     std::shared_ptr<SlotBoxUnlocking> FindFree() const {
         return FindRecord(slots, [](const SlotBoxUnlocking& slot) { return slot.isUnlocked && !slot.IsExistBox(); });

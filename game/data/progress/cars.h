@@ -2,7 +2,7 @@
 
 #include "game/data/progress/equipments.h"
 
-/// The garage: which cars are owned, how far each is upgraded, and what it carries.
+/// The garage: which cars the player owns, their upgrades and their equipment.
 class Progress::Cars : public Tracked {
 public:
     struct Car : Tracked {
@@ -21,7 +21,7 @@ public:
         };
         using Slots = std::vector<std::shared_ptr<SlotData>>;
 
-        /// Takes the next step of the ladder. Nothing happens at its end.
+        /// Applies the next upgrade. Does nothing when the car is fully upgraded.
         void Upgrade();
         bool IsWasUpgraded() const { return ActiveLevel_Upgrade > 0; }
         bool IsWasUpgradedByCards() const { return UpgradeCards_Level > 0; }
@@ -54,7 +54,7 @@ public:
     using Slots = Car::Slots;
     using CarList = std::vector<std::shared_ptr<Car>>;
 
-    /// Made when the catalogue has it; otherwise null and a log line.
+    /// Returns the car's record, and creates it if necessary. Logs an error and returns null for an unknown id.
     std::shared_ptr<Car> ReturnCar(int id);
     std::shared_ptr<Car> GetCarInfo(int id) { return ReturnCar(id); }
     std::shared_ptr<Car> GetCurrentCar();

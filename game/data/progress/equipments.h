@@ -5,13 +5,13 @@
 
 class AbstractEquipment;
 
-/// The inventory: every bomb, drone, gadget, turret and ram that the player has. Cars name an item by its inventory id, which is
-/// never used again.
+/// The inventory: every bomb, drone, gadget, turret and ram that the player owns. Cars refer to items by inventory id, which is never
+/// reused.
 class Progress::Equipments : public Tracked {
 public:
     struct EquipmentData : Tracked {
         int VisualizeTier() const;
-        /// Its row, or null.
+        /// The item's configuration row, or null.
         AbstractEquipment* Config() const;
 
         int progressElemID = 0, configElemID = 0, tier = 1;
@@ -24,10 +24,10 @@ public:
 
     Item Add(Item item);
     Item Add(EquipmentType type, int id, int tier = 1);
-    /// False, and nothing added, when the player has such an item at any tier.
+    /// Adds the item unless the player already has one, at any tier. Returns whether it was added.
     bool TryAddUnique(const Item& item);
     bool TryAddUnique(EquipmentType type, int id);
-    /// Slots that hold it are the caller's.
+    /// The caller has to empty the slots that hold the item.
     void Remove(const Item& item) { std::erase(_elems, item); }
     void UnSetMarkerNewFromAllByEquipmentType(EquipmentType type);
 
@@ -51,7 +51,7 @@ public:
     FIELDS(_maxId, _elems)
 };
 
-/// Owned equipment as older versions kept it; moved into the inventory at start.
+/// Equipment in the format of older versions. Moved into the inventory at start-up.
 struct Progress::AbstractGadget : Tracked {
     bool IsShowedMarkerNewHighLight = false;
     int ID = 0, CurrentLevel = 0;

@@ -20,7 +20,7 @@ void Weights::Data::VisitFields(FieldVisitor& visitor) {
     visitor("localStaticWeightedProbability", localStaticWeightedProbability);
     visitor("LocalDynamicWeightedProbability", LocalDynamicWeightedProbability);
     visitor("_dynamicWeightedProbability", _dynamicWeightedProbability);
-    visitor("DynamicWeightedProbability", _dynamicWeightedProbability); // older files have only one of the two
+    visitor("DynamicWeightedProbability", _dynamicWeightedProbability); // older saved games have only one of the two
 }
 
 void Weights::ReInitStaticWeights() {
@@ -59,7 +59,7 @@ void Weights::DecrementWeightedProbabilityByType(TypeWeight type, float deltaWei
         if (data != weightedProbabilitiesDatas.back()) total += data->GetDynamicWeightedProbability();
     }
     weightedProbabilitiesDatas.back()->SetDynamicWeightedProbability(1 - total);
-    // Boxes of different contents take turns: the others may already weigh more than all should.
+    // Boxes with different contents change different weights, so their sum may exceed 1 here.
     if (total > 1)
         for (const auto& data : weightedProbabilitiesDatas) data->SetDynamicWeightedProbability(data->GetDynamicWeightedProbability() / total);
 }
@@ -130,7 +130,7 @@ int Progress::Game::RenewNotification(int channel, const std::string& textKey, T
     for (const auto& record : records)
         if (record->idChanel == name) Outside::Get().clearNotification(record->id);
     std::erase_if(LocalNotifications, [&](const auto& record) { return record->idChanel == name; });
-    const int seconds = int(std::clamp(wait.TotalSeconds(), 0.0, 1e9)); // dates of a damaged game lie anywhere
+    const int seconds = int(std::clamp(wait.TotalSeconds(), 0.0, 1e9)); // dates in a corrupt saved game can be anything
     if (seconds == 0) return -1;
     auto record = std::make_shared<Notifi>();
     record->Title = "Autovore 5";

@@ -10,25 +10,25 @@
 struct Prices;
 struct PricesForMerge;
 
-/// The reward that a day of the cycle gives next.
+/// Which reward a day of the daily bonus gives next.
 struct Progress::DailyBonusArr : Tracked {
     int DayNumber = 0; ///< from 1
     int LastIndexCollectedBonus = -1, CurrentIndexBonus = 0;
     FIELDS(DayNumber, LastIndexCollectedBonus, CurrentIndexBonus)
 };
 
-/// What the player owns and has done in general.
+/// The player's resources, keys, statistics and other general progress.
 class Progress::Game : public Tracked {
 public:
     static constexpr int STARTED_LEVEL_TIME_PICKLOCKING = -1;
     using GiftBox_Type = Contracts::GiftBoxesConfig::GiftBox_Type;
     using WeeklyAction = Contracts::WeeklyMissions_Manager::Type;
 
-    /// How likely each kind of reward is for this player. What came out large becomes rarer for a while.
+    /// How likely each kind of reward is for this player. A kind becomes rarer for a while after a large reward.
     struct WeightedProbability {
         CLASS_ENUM(TypeWeight, none = -1, Alloy, Chems, Electronics, Energycell, GoldenKeys, SilverKeys, Revive)
         struct Data : Tracked {
-            /// Always within 0 and 1, whatever was stored.
+            /// Always between 0 and 1, whatever was saved.
             float GetDynamicWeightedProbability() const { return _dynamicWeightedProbability > 0 ? std::min(_dynamicWeightedProbability, 1.0f) : 0; }
             void SetDynamicWeightedProbability(float value) {
                 _dynamicWeightedProbability = value;
@@ -49,7 +49,7 @@ public:
         }
         void ReInitStaticWeights();
         void SetDynamicByStatic();
-        /// Takes `deltaWeight` from one kind and shares it among the others of the draw. All weights sum to 1 again.
+        /// Moves `deltaWeight` from one kind to the others in the draw, so that all weights add up to 1 again.
         void DecrementWeightedProbabilityByType(TypeWeight type, float deltaWeight, const std::vector<TypeWeight>& typeWeightsToNeedReCalc);
 
         std::vector<std::shared_ptr<Data>> weightedProbabilitiesDatas;
@@ -87,7 +87,7 @@ public:
     static int AllStarsFunc(const Levels& levels);
     bool IsUnlockedCinemaOnMap() const;
     bool IsRocketRestored() const;
-    /// A part waits at the launch pad.
+    /// Whether a found rocket part waits to be installed.
     bool IsNotInstalletPresent() const;
     std::shared_ptr<RocketPart> GetRocketPart(int id) const {
         return FindRecord(RocketParts, [&](const RocketPart& part) { return part.ID == id; });
@@ -95,13 +95,13 @@ public:
     std::shared_ptr<DailyBonusArr> GetProgressDailyBonusArrByDayNumber(int dayNumber) const {
         return FindRecord(DailyBonusArrs_Indexes, [&](const DailyBonusArr& day) { return day.DayNumber == dayNumber; });
     }
-    /// Ends the VIP status when its time is over.
+    /// Ends the VIP status when its time is up.
     void VIP_Check();
     void AddStatisticsValue(WeeklyAction type, float value);
-    /// The phone shows that text when so much time has passed, also when the game isn't running, and nothing else any more on that channel.
-    /// Gives the id that cancels it, or -1 when it would come too late.
+    /// Schedules a notification in place of any earlier one on that channel. It also appears while the game isn't running. Returns the
+    /// id that cancels it, or -1 when no time is left to wait.
     int RenewNotification(int channel, const std::string& textKey, TimeSpan wait);
-    /// Brings the whole saved game in line with the tables of the game, and mends what older versions left wrong.
+    /// Adjusts the whole saved game to the configuration tables, and repairs errors of older versions.
     static void ModifyProgressByConfigs();
 
     int countFailLevels = 0;
@@ -112,7 +112,7 @@ public:
     int currentDeficitSuplusId = -1;
     WeightedProbability weightedProbability;
     int CurrentCarId = 0, ControllsNum = 1, ReviveCount = 0;
-    int Currency = 0, Alloy = 0, Chems = 0, Electronics = 0, Energycell = 0; ///< rubies first
+    int Currency = 0, Alloy = 0, Chems = 0, Electronics = 0, Energycell = 0; ///< `Currency` means rubies
     int countOpened_GoldenBoxes = 0, Results_MultiplierStandartShows = 0;
     DateTime dateTimeEndToShowRateUs;
     bool isClickedRateUs = false;
@@ -125,11 +125,11 @@ public:
     bool IsForgingSilverKey = false, IsForgedSilverKey = false;
     DateTime Time_EndForgeKey;
     int ForgeKeySubtractTime = 0;
-    std::vector<GiftBox_Type> GiftBoxes; ///< of older versions; moved at start
+    std::vector<GiftBox_Type> GiftBoxes; ///< used by older versions; moved at start-up
     bool IsPickLockingCurrentGiftBox = false, IsPickLockingCurrentGiftBoxByVIP = false;
     DateTime Time_EndPickLockGiftBox;
     int PickLockSubtractTime = 0;
-    int LevelTimePickLockingGiftBox = STARTED_LEVEL_TIME_PICKLOCKING; ///< last used step of the first boxes' times
+    int LevelTimePickLockingGiftBox = STARTED_LEVEL_TIME_PICKLOCKING; ///< last used index in `LevelsTimePickLocking`
     int CountUnboxedGiftBoxes = 0;
     DateTime TimeLastCollected_DailyBonus;
     int DaysCollected_DailyBonus = -1, IndexDailyBonusCycle = 0;

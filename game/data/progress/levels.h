@@ -3,8 +3,8 @@
 #include "game/data/config/levels.h"
 #include "game/data/progress/progress.h"
 
-/// How far the campaign is: levels, stars, road blocks, and the gift box that waits on the map. Screens name a level by its number
-/// in the pack; saved levels keep the id that the tables give it.
+/// Campaign progress: levels, stars, road blocks, and the gift box on the map. Screens identify a level by its number in the pack;
+/// saved levels store the id from the tables.
 class Progress::Levels : public Tracked {
 public:
     struct PackClass : Tracked {
@@ -19,13 +19,13 @@ public:
                 FIELDS(missions)
             };
 
-            /// The number of the pack that holds this very level, or -1.
+            /// Number of the pack that contains this very object, or -1.
             int GetPack() const;
             int GetStageToPlay() const;
-            /// Records a won level with so many stars.
+            /// Records a win with `countStarAdd` stars.
             void SetCompleteCurrentStage(int countStarAdd, bool& isCompletedAllStages, bool& isAddedStar);
 
-            int Level = 0; ///< its id
+            int Level = 0; ///< the `LevelId` of its row
             bool Locked = true, InUnLockedByCheat = false, Complate = false, LevelNextAnim = false, IsUnlockedByKey = false, IsKilledBoss = false,
                  IsKilledBossCinematic = false, IsSecretComplete = false;
             int StageCurrent = 0, StageMax = 0;
@@ -72,7 +72,7 @@ public:
     }
     std::shared_ptr<UFOInMap> GetUFOInMapByID(int id);
 
-    // Whether a level is open. What isn't configured is not.
+    // The conditions for a level to be open, one by one; `IsUnlockedLevel` combines them. A level without configuration is locked.
     static bool GetLevelState_IsLockedComingSoon(int pack, int level);
     bool GetLevelState_CompleteLevel(int pack, int level) const;
     static bool GetLevelState_Stars(int pack, int level);
@@ -80,11 +80,11 @@ public:
     bool GetLevelState_StackOnRoad(int pack, int level) const;
     bool IsUnlockedLevel(int pack, int level) const;
 
-    /// Renews the gift box of the map; true when one waits.
+    /// Places a new gift box on the map when it is time. Returns whether there is one.
     bool TryGenerateGiftBoxOnLevel();
     bool IsBoxActivate_onCurrentLevel() const { return BoxOnLevel_Active && BoxOnLevel_Pack == LastLoad_Pack && BoxOnLevel_Level == LastLoad_Level; }
 
-    // Positions of the daily bonus, kept in the game section
+    // Progress of the daily bonus, which is stored in the `Game` section
     static void CheckDailyConf();
     static void ChangeToNextRewards_OnRestartDailyBonus();
     static int GetCurIndextDailyBonusByDay(int dayNumber);

@@ -3,7 +3,7 @@
 #include "game/data/config/library.h"
 #include "game/data/progress/equipments.h"
 
-/// An entry of the encyclopaedia: how often it was met or is owned.
+/// An entry of the encyclopaedia: how often the player has killed the enemy, or how many of the item they own.
 struct Progress::ItemProgress : Tracked {
     bool isUnlocked(int countUnlock) const { return countKillsOrHaveItem >= countUnlock; }
     bool isUnlockedAndNotGetReward(int countUnlock) const { return isUnlocked(countUnlock) && !isRewardTaked; }
@@ -25,11 +25,11 @@ public:
     static std::shared_ptr<ItemProgress> FinditemForId(const Items& items, int id) {
         return FindRecord(items, [&](const ItemProgress& item) { return item.id == id; });
     }
-    /// A reward waits somewhere.
+    /// Whether any entry has a reward that wasn't taken yet.
     bool IsHaveNottakenElement();
     bool CheckList(const Items& items, Kind type) const;
     Items& ItemsOf(Kind type);
-    /// Brings the lists in line with the tables.
+    /// Adjust the entries to the configuration tables.
     void CheackItemsEnemy();
     void CheackItemsEquipment(EquipmentType type);
     void CheatsAddAll();

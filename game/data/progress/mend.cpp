@@ -27,7 +27,7 @@ void EachInside(void* value, const Type& type, FieldVisitor& visitor) {
         if (void* inner = type.inner(value)) visitor.Field("", inner, *type.item);
 }
 
-/// Brings every number to a size with which one can count on, and every fraction to one that is a number.
+/// Clamps all integers to a range that is safe to calculate with, and replaces infinite or NaN floats with 0.
 struct Tamer : FieldVisitor {
     static constexpr int Most = 1'000'000'000;
 
@@ -43,7 +43,7 @@ struct Tamer : FieldVisitor {
     }
 };
 
-/// Gives a new id to each record whose own can't be, or stands before it. Tells the largest.
+/// Gives a new id to each record whose id is below `least` or already taken. Returns the largest id.
 template<class T> int Distinguish(std::vector<std::shared_ptr<T>>& records, int T::*id, int least, int largest) {
     largest = std::max(largest, least - 1);
     for (const auto& record : records) largest = std::max(largest, (*record).*id);
@@ -53,7 +53,7 @@ template<class T> int Distinguish(std::vector<std::shared_ptr<T>>& records, int 
     return largest;
 }
 
-/// The latest moment at which something began that has to wait. None of them was ever set ahead of the clock.
+/// The latest start time of any running timer. Timers never start in the future, so a later one means the clock was wrong.
 DateTime LatestBegin() {
     const auto& shop = Progress::premShop();
     const auto& week = Progress::weeklyMission();
@@ -72,14 +72,14 @@ DateTime LatestBegin() {
     return std::ranges::max(begins);
 }
 
-/// Whatever lies ahead comes by so much sooner, but nothing before now. What goes by midnights still does.
+/// Moves every future date back by `ahead`, but not into the past. Resets the time of the last daily bonus to midnight.
 void MoveBack(DateTime now, TimeSpan ahead) {
     struct : FieldVisitor {
         DateTime now;
         TimeSpan ahead;
         void Field(const char* name, void* value, const Type& type) override {
             if (type.kind != Type::Kind::Date) return EachInside(value, type, *this);
-            if (std::string_view(name) == "dateTimeEndLeague") return; // `ShortenWaits` looks after it
+            if (std::string_view(name) == "dateTimeEndLeague") return; // `ShortenWaits` takes care of it
             DateTime& date = *static_cast<DateTime*>(value);
             if (date > now) date = std::max(now.WithKind(date.GetKind()), date - ahead);
         }
@@ -91,7 +91,8 @@ void MoveBack(DateTime now, TimeSpan ahead) {
     lastBonus = lastBonus.Date();
 }
 
-/// Nobody waits longer in the arena than its tables say. A league may have a day more: the clock itself may be hours behind.
+/// Limits waiting times in the arena to those of its tables. A league may last a day longer, since the clock itself may be hours
+/// behind.
 void ShortenWaits(DateTime now) {
     const auto& constants = GameConstants::Instance();
     auto& tickets = Progress::arena().tickets;
@@ -105,11 +106,11 @@ void ShortenWaits(DateTime now) {
 constexpr const char* NewerThings[] = {"items", "boxes", "cars"};
 std::string PlaceOfNewer(const char* things) {
     const int slot = Progress::instance().curProgressSelected;
-    return Format("newer {} {}", things, slot > 1 ? slot : 0); // 0 and 1 are the same one
+    return Format("newer {} {}", things, slot > 1 ? slot : 0); // 0 and 1 are the same slot
 }
 
-/// A newer game may have given things that this one doesn't know: one folder may serve two computers. They wait beside the saved game
-/// for the next that does. `id` tells the records of that list apart.
+/// Two computers may share a folder, so a newer version of the game may have added records that this one doesn't know. They are stored
+/// next to the saved game until a version that knows them runs. `id` identifies the records of the list.
 template<class Section, class Record, class IsKnown>
 void SortOutNewer(const char* things, Section& section, std::vector<std::shared_ptr<Record>> Section::*list, int Record::*id, IsKnown&& isKnown) {
     const std::string place = PlaceOfNewer(things);
@@ -119,7 +120,7 @@ void SortOutNewer(const char* things, Section& section, std::vector<std::shared_
     if (Preferences::Has(place)) Xml::Read(Preferences::GetText(place), newer, reason);
     Tamer().Field("", &newer, TypeOf<Section>());
     bool isBack = false;
-    for (const auto& record : newer.*list) { // a kill may have left one in both places
+    for (const auto& record : newer.*list) { // if the game was killed, a record may be in both places
         if (std::ranges::any_of(records, [&](const auto& each) { return (*each).*id == (*record).*id; })) continue;
         records.push_back(record);
         isBack = isBack || isKnown(*record);
@@ -129,7 +130,7 @@ void SortOutNewer(const char* things, Section& section, std::vector<std::shared_
     records.erase(unknown, records.end());
     if ((newer.*list).empty()) Preferences::Delete(place);
     else Preferences::SetText(place, Xml::Write(newer));
-    if (isBack) Progress::Save(); // it lies nowhere else any more
+    if (isBack) Progress::Save(); // the restored records aren't stored anywhere else
 }
 
 void MendThings() {
@@ -155,14 +156,14 @@ void MendCars() {
     const auto isKnown = [&catalogue = CarsData::Instance().Cars](const Progress::Cars::Car& car) {
         return std::ranges::find(catalogue, car.ID, &CarsData::Car::ID) != catalogue.end();
     };
-    // Each game lists all cars that it knows, also those that the player doesn't have.
+    // Every version saves all cars that it knows, including those that the player doesn't own.
     std::erase_if(cars, [&](const auto& car) { return !isKnown(*car) && !car->Buyed && car->UpgradeCards_Count <= 0; });
     SortOutNewer("cars", Progress::cars(), &Progress::Cars::List, &Progress::Cars::Car::ID, isKnown);
     auto& current = Progress::game().CurrentCarId;
     if (!FindRecord(cars, [&](const auto& car) { return car.ID == current; })) current = 0;
     KeepKnown(
         cars, [](const auto& car) { return car.ID; }, [](int) { return true; });
-    std::set<int> carried; // what a car left behind while it waited another one may have taken
+    std::set<int> carried; // items of a car that was set aside may be on another car by now
     for (const auto& car : cars)
         for (const auto& [type, slot] : car->GetAllSlots())
             if (slot->IsBusy() && !carried.insert(slot->progressElemID).second) slot->UnEquip();
@@ -198,7 +199,7 @@ Progress::Sections Progress::sections() {
 void PutAside(const Progress::Sections& sections) {
     const auto newer = sections.newerThings.value_or(Progress::Sections::NewerThings());
     const auto put = [](const auto& section, const char* things, const std::string& text) {
-        if (!section) return; // the player keeps his own
+        if (!section) return; // the player's own section stays
         if (text.empty()) Preferences::Delete(PlaceOfNewer(things));
         else Preferences::SetText(PlaceOfNewer(things), text);
     };
@@ -208,11 +209,11 @@ void PutAside(const Progress::Sections& sections) {
 }
 
 void BringDatesBack() {
-    static const DateTime First(2026, 1, 1, 0, 0, 0, DateTime::Kind::Utc); // no clock that is right shows less
+    static const DateTime First(2026, 1, 1, 0, 0, 0, DateTime::Kind::Utc); // no correct clock shows an earlier time
     const DateTime latest = LatestBegin();
-    if (GameClock::Now() < First) GameClock::Value() = std::max(latest, First); // one without a battery, which nobody has set yet
+    if (GameClock::Now() < First) GameClock::Value() = std::max(latest, First); // a clock without a battery that hasn't been set yet
     const DateTime now = GameClock::Now();
-    if (latest > now.AddMinutes(1)) MoveBack(now, latest - now); // no two clocks agree by the second
+    if (latest > now.AddMinutes(1)) MoveBack(now, latest - now); // clocks may differ by a few seconds
     ShortenWaits(now);
 }
 
@@ -220,7 +221,7 @@ void ClampValues() {
     Tamer tamer;
     Progress::instance().VisitFields(tamer);
     auto& tickets = Progress::arena().tickets.count;
-    tickets = std::clamp(tickets, 0, 100); // each is drawn
+    tickets = std::clamp(tickets, 0, 100); // each ticket is drawn on screen
     auto& step = Progress::game().LevelTimePickLockingGiftBox;
     step = std::max(step, Progress::Game::STARTED_LEVEL_TIME_PICKLOCKING);
     MendThings();

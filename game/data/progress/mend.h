@@ -4,19 +4,20 @@
 
 #include <set>
 
-// What is saved may come from another device, from another hand or from a time when the clock was wrong.
+// Repairs saved games that come from another device, were edited by hand, or were written while the clock was wrong.
 
-/// Somebody who once played with a clock that went ahead would wait for years. What began in the future begins now, and whatever
-/// depends on it moves along. For the start, and whenever the clock was set.
+/// Moves timers that started in the future back to the present, and all dates that depend on them. Otherwise a player whose clock was
+/// once ahead might wait for years. Call at start-up and whenever the clock was set.
 void BringDatesBack();
-/// Nobody else checks these numbers before he uses them as positions, sizes and sums.
+/// Clamps all numbers in the saved game. Other code uses them for indices, sizes and sums without a check.
 void ClampValues();
-/// Whether a newer game gave cars, items or boxes that this one doesn't know. They are put aside until one comes that does.
+/// Whether a newer version of the game has added cars, items or boxes that this one doesn't know. They are set aside until a version
+/// that knows them runs.
 bool HasNewerThings();
-/// Those of the given sections take the place of the ones that wait here.
+/// Replaces the records that are set aside here with those that came with `sections`.
 void PutAside(const Progress::Sections& sections);
 
-/// Keeps the first record of each id that the game knows. Start-up has made sure that there are tables to compare with.
+/// Removes records with unknown ids, and all but the first of each id. Start-up has already made sure that the tables exist.
 template<class T, class IdOf, class IsKnown> void KeepKnown(std::vector<std::shared_ptr<T>>& records, IdOf&& idOf, IsKnown&& isKnown) {
     std::set<int> ids;
     std::erase_if(records, [&](const auto& record) { return !isKnown(idOf(*record)) || !ids.insert(idOf(*record)).second; });

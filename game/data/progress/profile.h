@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-/// The player as the arena shows him.
+/// The player's profile in the arena.
 class Progress::User : public Tracked {
 public:
     struct IcoData : Tracked {
@@ -21,17 +21,17 @@ public:
     static std::shared_ptr<IcoData> GetById(const Icons& icons, int iconId) {
         return FindRecord(icons, [&](const IcoData& icon) { return icon.id == iconId; });
     }
-    /// Adds pictures that are new in the game, opens those that everybody has, and finds a name for who has none.
+    /// Adds avatars and frames that are new in the tables, unlocks the default ones, and generates a name if the player has none.
     void ModifyByConfig();
 
     int avaId = 0, frameId = 0;
     std::optional<std::string> name;
-    int allKills = 0, kills = 0, wins = 0, looses = 0; ///< `kills` are those of this league
+    int allKills = 0, kills = 0, wins = 0, looses = 0; ///< `kills`: in the current league
     Icons avaDatas, framesDatas;
     FIELDS(avaId, frameId, name, allKills, kills, wins, looses, avaDatas, framesDatas)
 };
 
-/// The lessons that the player has had.
+/// The tutorial lessons and which of them the player has completed.
 class Progress::Tutorial : public Tracked {
 public:
     struct Pattern : Tracked {
@@ -64,13 +64,13 @@ public:
 
 class Progress::Settings : public Tracked {
 public:
-    /// Saved games have an empty place for it; the picture follows the window.
+    /// Unused, since the resolution follows the window. Saved games contain an empty element for it.
     struct Resolution {
         FIELDS()
     };
 
-    bool ShowGDPRads = false;  ///< the question of consent was answered
-    std::string GDPRads = "1"; ///< "1" yes, "0" no
+    bool ShowGDPRads = false;  ///< the player has answered the consent dialog
+    std::string GDPRads = "1"; ///< personalised ads: "1" yes, "0" no
     bool ShowCloudWindow = false, IsMusic = true;
     float musicVolume = 1;
     bool IsSound = true;
@@ -97,7 +97,7 @@ public:
            OnUpgradeCar, OnBuyGadget, OnOpenGiftBox, OnResourcesCollect, OnAddStars, OnCompleteWeeklyMission, OnSecretPlace_Open)
 };
 
-/// Events of the statistics that are told only once.
+/// One-time analytics events that have already been sent.
 class Progress::Analitics : public Tracked {
 public:
     using EventCategoty = Contracts::Analytics::EventCategoty;

@@ -137,7 +137,7 @@ Progress& Progress::instance() {
     SceneObject& object = SceneObject::Create("_progress");
     Scenes::Keep(object);
     Progress& made = object.Add<Progress>();
-    theProgress = &made; // the sections may look at each other while they load
+    theProgress = &made; // the sections may access each other while they load
     made.LoadAllFields();
     return made;
 }
@@ -156,19 +156,19 @@ void Progress::Replace(const Sections& sections) {
 #define REPLACE(Class, name, entry, cloud)                                                                                                           \
     if (sections.name) name(sections.name);
     PROGRESS_SECTIONS(REPLACE)
-    ClampValues(); // screens go on until the game starts again
+    ClampValues(); // screens keep running until the game restarts
 }
 
 void Progress::VisitFields(FieldVisitor& visitor) {
     _sections.Visit(visitor, Sections::Names::Entry);
-    visitor("curProgressSelected", curProgressSelected); // last, so that all sections are found under the one that was asked for
+    visitor("curProgressSelected", curProgressSelected); // last, because it determines the slot from which all sections are read
 }
 
 void Progress::ResetProgress() {
     Progress& self = instance();
     const int slot = self.curProgressSelected;
     Preferences::Flush();
-    PutAside(self._sections); // no copy, so nothing waits any more
+    PutAside(self._sections); // deletes the records set aside: these sections carry none
     self.ClearAllFields();
     self.curProgressSelected = slot;
 }

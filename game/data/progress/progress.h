@@ -10,28 +10,28 @@
 #include <string_view>
 #include <vector>
 
-/// Keeps each of its fields as an entry of its own in the preferences, one set of entries for each slot. Everything is written
-/// whenever a scene has loaded, after each trade, every few seconds between fights, and when the game is put aside or ends: whoever kills
-/// it takes the last moments at most, and nothing that was paid for.
+/// Stores each of its fields as a separate entry in the preferences, with one set of entries per save slot. Saves everything after
+/// each scene load and each transaction, every few seconds between fights, and when the game is suspended or quits. So a killed
+/// process loses the last moments at most, and nothing that was paid for.
 class ProgressBase : public Component {
 public:
-    /// Writes all entries; the file follows at the end of the frame. One that fails doesn't stop the others.
+    /// Writes all entries; the file follows at the end of the frame. An entry that fails doesn't stop the others.
     void SaveAll();
-    /// The same when this frame is over, once for all who ask.
+    /// Calls `SaveAll` at the end of this frame, once for any number of requests.
     void SaveSoon() { _isSaveWanted = true; }
-    /// Also asks for the copy that the player's account keeps.
+    /// Writes one entry. Also requests a new copy in the player's account.
     void SaveField(std::string_view fieldName);
-    /// Every field becomes as new, in memory.
+    /// Resets every field, in memory only.
     void ClearAllFields();
-    /// Saves, then goes on with what another slot holds.
+    /// Saves, then loads another slot.
     virtual void ChangeProgress(int newProgressIndex);
 
     int curProgressSelected = 1; ///< 0 and 1 are the first slot
 
-    /// What didn't come back whole when the entries were read, by the names of their classes. Saved with them, until the player has chosen
-    /// between this game and the copy that his account keeps, or there is none.
+    /// Classes of the entries that couldn't be loaded completely. Saved with them until the player has chosen between this game and
+    /// the copy in their account, or until there is no copy.
     struct Losses {
-        std::vector<std::string> older; ///< stand as the save before had them
+        std::vector<std::string> older; ///< restored from the previous save
         std::vector<std::string> partly, gone;
         bool isTold = false;
         bool IsEmpty() const { return older.empty() && partly.empty() && gone.empty(); }
@@ -41,7 +41,7 @@ public:
     FIELDS_OF(Component)
 
 protected:
-    /// Of a damaged entry stays what can be read; its text is set aside under the key with ".bad".
+    /// Keeps whatever can be read of a corrupt entry, and stores its original text under its key plus ".bad".
     void LoadAllFields();
     virtual void VisitEntries(FieldVisitor& visitor) = 0;
 
@@ -59,15 +59,15 @@ private:
     double _nextSave = 0; // real time
 };
 
-/// The player's game, in sections that have their own rules. Made and loaded on first use. A section may be replaced as a whole;
-/// those who still hold the old one keep a thing that no longer counts.
+/// The player's saved game, in sections with rules of their own. Created and loaded on first use. A section can be replaced as a
+/// whole; changes to the old one then have no effect.
 class Progress : public ProgressBase {
 public:
 #define DECLARE(Class, name, entry, cloud) class Class;
     PROGRESS_SECTIONS(DECLARE)
 #undef DECLARE
 
-    // Records that several sections name
+    // Records that several sections use
     struct GiftBox;
     struct SlotBoxUnlocking;
     struct ItemProgress;
@@ -79,30 +79,30 @@ public:
     static Progress& instance();
     static void Save() { instance().SaveAll(); }
 
-    /// All sections, of this game or of a copy. One that is missing there is null.
+    /// All sections, of the game in play or of a copy. Sections that a copy lacks are null.
     struct Sections {
         enum class Names { Entry, Code, Cloud };
-        /// Under the names that one of the three places gives them.
+        /// Visits all sections under their names in the given format.
         void Visit(FieldVisitor& visitor, Names names);
 
 #define KEEP(Class, name, entry, cloud) std::shared_ptr<Class> name;
         PROGRESS_SECTIONS(KEEP)
 #undef KEEP
 
-        /// What a game has put aside for a newer one, in a copy that others may get: one document of each kind, or an empty text. Older
-        /// games pass over it. A copy is written without it where nothing waits.
+        /// Records set aside for a newer version of the game, included in copies for other devices: one document for each kind, or an
+        /// empty text. Older versions ignore them. Left out when there are none.
         struct NewerThings {
             std::string items, boxes, cars;
             FIELDS(items, boxes, cars)
         };
         std::optional<NewerThings> newerThings = NewerThings();
     };
-    /// The player's game, shared, with what waits there for a newer one.
+    /// The sections of the game in play, shared rather than copied, and the records set aside for a newer version.
     static Sections sections();
-    /// Puts these in place of the player's, and stores them at once. Those that are missing stay.
+    /// Replaces the player's sections with these and saves them at once. Sections that are null here stay as they are.
     static void Replace(const Sections& sections);
 
-    // Each section, and its replacement, which is stored at once. Giving the section that is already there stores it.
+    // Getter and setter of each section. The setter saves the section at once, even if it is the current one.
 #define REACH(Class, name, entry, cloud)                                                                                                             \
     static Class& name() { return *instance()._sections.name; }                                                                                      \
     static void name(std::shared_ptr<Class> section) {                                                                                               \
@@ -112,14 +112,14 @@ public:
     PROGRESS_SECTIONS(REACH)
 #undef REACH
 
-    /// Starts over in this slot. The stored entries follow with the next full save.
+    /// Resets the current slot. The stored entries follow with the next full save.
     static void ResetProgress();
-    /// Another slot begins at the very start of the game.
+    /// Switches to another save slot and restarts from the splash scene.
     void ChangeProgress(int newProgressIndex) override;
 
     using GiftBoxes = std::vector<std::shared_ptr<GiftBox>>;
     static GiftBoxes GetNotUnlockingBoxes();
-    /// Those that no slot holds.
+    /// Returns the boxes that are in no slot.
     static GiftBoxes FilterNotUnlockingBoxes(const GiftBoxes& giftBoxes);
 
     void VisitFields(FieldVisitor& visitor);
@@ -132,7 +132,7 @@ private:
     Sections _sections;
 };
 
-/// The first record that fits, or null. Records are shared, since screens hold on to them.
+/// Returns the first record that passes `test`, or null. Records are shared because screens keep references to them.
 template<class T, class Test> std::shared_ptr<T> FindRecord(const std::vector<std::shared_ptr<T>>& records, Test&& test) {
     for (const auto& record : records)
         if (test(*record)) return record;

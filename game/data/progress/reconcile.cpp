@@ -125,12 +125,12 @@ void BringRecurring() {
         parts.push_back(std::make_shared<Progress::Game::RocketPart>());
         parts.back()->ID = part.ID;
     }
-    // The first one is left of the old rocket. No level holds it.
+    // The first part is left over from the old rocket. No level contains it.
     const auto first = Progress::game().GetRocketPart(1);
     if (first && Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate) first->IsFound = true;
 }
 
-/// `rows` are those that may lie there; `areSingle`: each once, however few that leaves.
+/// Removes invalid items and fills the list up to `count` from `rows`. `areSingle`: no row twice, even if the list stays shorter.
 void BringShelf(Progress::PremiumShop::CommonItems& items, int count, int countRows, std::vector<int> rows, bool areSingle) {
     std::erase_if(items, [&](const auto& item) { return item->ID < 0 || item->ID >= countRows; });
     items.resize(std::min(items.size(), size_t(std::max(0, count))));
@@ -205,7 +205,7 @@ void Progress::Game::ModifyProgressByConfigs() {
     BringDatesBack();
     ClampValues();
     BringLevels();
-    BringLibrary(); // before the first bomb, which is counted there
+    BringLibrary(); // before the first bomb is given, which adds to its count
     BringCars();
     GiveFirstThings();
     BringRecurring();
@@ -233,7 +233,7 @@ void CheckValidBuyedCar_Bug() {
             car->Buyed = false;
             continue;
         }
-        // A car that can also be had otherwise may have been had otherwise.
+        // A car that can be unlocked in several ways may have been won in another one.
         const bool isOnlyWay = row.unlocks.size() == 1;
         const auto grant = [&](bool isEarned) { car->Buyed = isEarned || (car->Buyed && !isOnlyWay); };
         for (const Unlock unlock : row.UnlockTypes()) {
@@ -241,7 +241,7 @@ void CheckValidBuyedCar_Bug() {
                 const auto day = Progress::game().GetProgressDailyBonusArrByDayNumber(7);
                 if (day && day->LastIndexCollectedBonus == -1) grant(false);
             } else if (unlock == Unlock::ByWeekly) {
-                // The last reward repeats, so its position never falls behind.
+                // The last reward repeats, so the index never passes it, even when the car was won.
                 const auto& line = WeeklyMissionsConfig::Instance().LastRewardsLine;
                 const bool isLast =
                     !line.empty() && line.back().Type == Contracts::WeeklyMissions_Manager::Reward::Car && line.back().RewardID == row.ID;
@@ -309,7 +309,7 @@ void ConvertFromOldInventoryToNew() {
     convert(Progress::drones().List, [](const auto&) { return EquipmentType::Drone; });
 }
 
-/// Completion, stars and won missions follow from the stages done.
+/// Derives completion, stars and won missions from the completed stages.
 void AdaptLevels() {
     Progress::Levels& levels = Progress::levels();
     if (const auto tutorial = levels.GetLevel(0, 0); tutorial && Progress::game().Tutorial_StartLevel_Compleate) {
@@ -327,7 +327,7 @@ void AdaptLevels() {
         }
         const int done = level->Complate ? count : level->StageCurrent;
         level->StarsCurrent = Progress::Levels::IsTutorialLevel(pack->Pack, level->Level) ? 0 : done;
-        if (done > 0) level->IsUnlockedByKey = true; // it asked for none when he came there
+        if (done > 0) level->IsUnlockedByKey = true; // the level needed no key when the player reached it
         for (int i = 0; i < std::min(done, int(level->stages.size())); ++i) {
             auto& wins = level->stages[size_t(i)]->missions.at(size_t(config->Stages[size_t(i)].mainMissionIndex))->countWin;
             wins = std::max(wins, AdaptProgressToNewVersion::MIN_COUNT_WIN_MAIN_MISSION_TO_GET_STAR);
@@ -352,7 +352,7 @@ bool HasBox() { return !Progress::identifiedGiftBoxesManager().giftBoxes.empty()
 void ModifierProgressForTutorial::Modify() {
     const auto boxes = Progress::tutorial().FindBy(Pattern::Garage_Boxes);
     if (!boxes || boxes->isComplete) return;
-    // The first level has paid the box with which one learns. Who has none left was shown what lay in it.
+    // The first level gave the player the box for this lesson. If no box is left, they have already opened it.
     const auto first = Progress::levels().GetLevel(1, 1);
     if (first && first->StarsCurrent > 0 && !HasBox()) return boxes->Complete();
     for (const auto& slot : Progress::slotsBoxUnlockingManager().slots)

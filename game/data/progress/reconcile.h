@@ -3,17 +3,17 @@
 #include "game/contracts/kinds.h"
 #include "game/data/config/tutorial.h"
 
-// At every start the saved game is brought in line with the tables of the game: first `Progress::Game::ModifyProgressByConfigs`, then
-// these repairs in this order, then what older versions stored.
+// Adjusts the saved game to the configuration tables at every start: first `Progress::Game::ModifyProgressByConfigs`, then these
+// repairs in this order, then the conversion of data from older versions.
 
-/// Cars that the rules of their unlocking don't grant are taken back.
+/// Takes back cars that the player hasn't unlocked by the rules.
 void CheckValidBuyedCar_Bug();
-/// Stats and open slots follow from the steps taken.
+/// Recomputes stats and unlocked slots from each car's upgrade level.
 void CheckValidProgress_CarsUpgrades();
 void CheckValidProgress_CinematicsCount();
 void CheckValidProgressOffers();
 
-/// A car stands among the rewards of the weeks' ends before the one that comes next.
+/// Whether the player has already received the car as a reward at the end of a week.
 bool IsReceivedCarInWeeklyMission(int carId);
 
 namespace AdaptProgressToNewVersion {
@@ -21,11 +21,11 @@ constexpr int MIN_COUNT_WIN_MAIN_MISSION_TO_GET_STAR = 1;
 void Do();
 }
 
-/// Where a player stands who left in the middle of a lesson.
+/// Adjusts the saved game of players who quit in the middle of a lesson.
 namespace ModifierProgressForTutorial {
 using Pattern = TutorialConfig::Pattern::Type;
 void Modify();
 bool IsCompleted(Pattern type);
-/// True when start-up should lead to that scene.
+/// Returns true when start-up should load `scene` to continue the tutorial.
 bool TryGetSceneForTutorial(Contracts::Game::Scenes& scene);
 }

@@ -4,8 +4,8 @@
 
 #include <memory>
 
-/// The player's saved game: one row a section. Its class, its name in code and in the platform's copy, the field that its stored
-/// entry is called after, and its name in the cloud server's document. Those without one stay with the device.
+/// The sections of the saved game, one per row: the class, its name in code and in the platform's copy, the field that names its
+/// stored entry, and its name in the cloud server's document. Sections without the last name stay on the device.
 #define PROGRESS_SECTIONS(SECTION)                                                                                                                   \
     SECTION(Game, game, p_game, game)                                                                                                                \
     SECTION(PremiumShop, premShop, p_premShop, premiumShop)                                                                                          \

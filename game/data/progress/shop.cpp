@@ -81,7 +81,7 @@ bool Shop::IsContainsItemVisual_SpecOffersByType(Sku type) {
 }
 
 void Shop::EndProgressSpecOfferByType(Sku type) {
-    if (const auto offer = GetItemVisual_SpecOfferByType(type)) offer->isBuyed = true; // else its rest is over as well
+    if (const auto offer = GetItemVisual_SpecOfferByType(type)) offer->isBuyed = true; // without a record there is nothing to end
     Trade::Tell(*this, [this, type] { onRemoved(type); });
 }
 void Shop::RemoveProgressSpecOfferByType(Sku type) {

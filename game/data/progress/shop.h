@@ -3,7 +3,7 @@
 #include "game/data/config/shop.h"
 #include "game/data/progress/progress.h"
 
-/// What the shop has on its shelves, what was bought, and the special offers that run.
+/// The shop's products on display, purchases, and running special offers.
 class Progress::PremiumShop : public Tracked {
 public:
     using Sku = Contracts::Purchaser_v2::Type;
@@ -15,7 +15,7 @@ public:
     };
     using CommonItems = std::vector<std::shared_ptr<CommonItem>>;
 
-    /// Times and badges of one kind of offer; a remote document may change them.
+    /// Times and badges of a special offer. A remote document may change them.
     struct SpecOfferCached : Tracked {
         Sku type{};
         bool isPopular = false;
@@ -25,7 +25,7 @@ public:
         int hourToNextCanShow = 0;
         FIELDS(type, isPopular, salePercent, savedPercent, hourToHide, hourToShowAgain, minTimeLeftToAnimTimer, hourToNextCanShow)
     };
-    /// What has to happen for its offers to come.
+    /// A condition that triggers special offers.
     struct SpecOfferEventCached : Tracked {
         CLASS_ENUM(TypeSpecOfferEvent, Stars, FailLevels)
         TypeSpecOfferEvent type{};
@@ -33,9 +33,10 @@ public:
         std::vector<Sku> specOffers;
         FIELDS(type, targetVal, needCurrentCarId, specOffers)
     };
-    /// An offer that came. Its record outlives it, until one of the same kind may come again.
+    /// A special offer that the player was given. The record stays after the offer has ended, until the same offer may come again.
     struct ItemVisual_SpecOffer : Tracked {
-        /// False when it was taken or turned down, and when its hours are over. One that has a last chance waits for that.
+        /// Returns false when the offer was bought, declined or has run out. An offer with a last chance runs until that has been
+        /// shown.
         bool IsRunning() const;
 
         Sku type{};
@@ -46,21 +47,22 @@ public:
     };
     using Offers = std::vector<std::shared_ptr<ItemVisual_SpecOffer>>;
 
-    /// False when the rules refuse it. The callback isn't told of the starter pack and the VIP status.
+    /// Starts a special offer. Returns false when the rules don't allow it. The callback isn't called for the starter pack and the VIP
+    /// status.
     bool TryAddProgressSpecOffer(Sku type, const std::function<void(Sku)>& onAddedSpecialOffer = {});
-    /// May remove an old entry of the kind.
+    /// May remove an old record of the same offer.
     bool IsCanAddSpecOfferByType(Sku type);
-    /// False when the offer's car is owned, or all that is in a pack of items, and for cards of a car that can't be made any better.
+    /// Returns false when the player already owns the offer's car or all items of the pack, and for cards of a fully upgraded car.
     static bool IsCanShowSpecOfferByType(Sku type);
     const Offers& GetProgressSpecOffers();
-    /// Whether an offer of the kind runs.
+    /// Whether that offer is running.
     bool IsContainsItemVisual_SpecOffersByType(Sku type);
     std::shared_ptr<ItemVisual_SpecOffer> GetItemVisual_SpecOfferByType(Sku type) const {
         return FindRecord(_itemVisual_SpecOffers, [&](const ItemVisual_SpecOffer& offer) { return offer.type == type; });
     }
-    /// The offer was taken, turned down or ran out.
+    /// Call when the offer was bought, declined or has run out.
     void EndProgressSpecOfferByType(Sku type);
-    /// Forgets its record. Tells of it even when there was none.
+    /// Deletes the offer's record. Raises `onRemoved` even if there was none.
     void RemoveProgressSpecOfferByType(Sku type);
     void TryRemoveProgressSpecOfferIfTimeUp();
     void TryRemoveProgressSpecOfferIfCanShow();
@@ -79,8 +81,8 @@ public:
     std::vector<std::shared_ptr<SpecOfferEventCached>> specOfferEventsCacheds;
     Offers _itemVisual_SpecOffers;
     int specOffer_smallIcon_lastIndex = -1;
-    std::vector<Sku> showedSpecOffers; ///< in the order in which they came last
-    DateTime lastStarsOffer;           ///< when one came for the player's stars
+    std::vector<Sku> showedSpecOffers; ///< the most recent one last
+    DateTime lastStarsOffer;           ///< when an offer was last triggered by stars
     Event<Sku> onRemoved, onAddedSpecOffer;
     FIELDS(StartTime, TakeFreeResourcesBox, FreeResources_Buyed, VideoResources_Buyed, VideoRuby_Buyed, NeedMarkerNewRuby, NeedMarkerNewCard,
            isShowedSpecOfferStarterPack, Resources_CommonItems, Cards_CommonItems, cardsPremiumItemsIndexes, buyedSkus, specOfferCacheds,
@@ -90,16 +92,16 @@ private:
     void Add(Sku type, bool isShowedAsNew);
 };
 
-/// Where the endless row of offers stands.
+/// The current position in the endless loop of offers.
 class Progress::RepeatOffers : public Tracked {
 public:
-    int index = 0; ///< of the next one
+    int index = 0; ///< of the next offer
     bool needWaitDelayToNext = false;
     DateTime dateTimeDelayEndToNext;
     FIELDS(index, needWaitDelayToNext, dateTimeDelayEndToNext)
 };
 
-/// What the last documents on offers said, for a start without a connection.
+/// The last remote settings for special offers, for starts without a connection.
 class Progress::CachedData : public Tracked {
 public:
     RepeatOffersConfig::Data repeatOffersConfig;

@@ -6,7 +6,7 @@
 #include <vector>
 
 namespace {
-int running = 0; // one may be part of another
+int running = 0; // depth: transactions can be nested
 std::vector<std::function<void()>> kept;
 }
 
@@ -20,7 +20,7 @@ Trade::~Trade() {
             Log::Error("After a trade: {}", error.what());
         }
     }
-    Progress::instance().SaveSoon(); // what was paid for stays, whatever happens next
+    Progress::instance().SaveSoon(); // keeps what was paid for, whatever happens next
 }
 
 void Trade::Tell(std::function<void()> news) {

@@ -4,12 +4,12 @@
 
 #include <functional>
 
-/// Changes of the saved game that belong together: a price and what it bought, a box and what lay in it. Make one after everything
-/// was checked, then change the records. Whatever they have to tell waits until the trade ends. So nobody hears of half a trade, a
-/// handler that throws leaves nothing half done, and a save always finds a whole state.
+/// A transaction: changes of the saved game that belong together, such as a price and what it bought. Create one after all checks,
+/// then change the records. Events raised through `Tell` wait until it ends. So no listener sees half a transaction, a handler that
+/// throws leaves nothing half done, and every save is consistent.
 class Trade {
 public:
-    /// How it went. `Refused`: what was asked for isn't there any more, as for the second of two presses.
+    /// `Refused`: what was requested isn't available any more, for example after a double press.
     enum class Result { Done, CantPay, Refused };
 
     Trade();
@@ -17,8 +17,8 @@ public:
     Trade(const Trade&) = delete;
     Trade& operator=(const Trade&) = delete;
 
-    /// For records that raise an event: at once when no trade runs.
+    /// Calls `news` when the current transaction ends, or at once when there is none. Records raise their events through it.
     static void Tell(std::function<void()> news);
-    /// Not if the owner is gone by then.
+    /// Does nothing if `owner` has been destroyed by then.
     static void Tell(const Tracked& owner, std::function<void()> news);
 };

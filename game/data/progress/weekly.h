@@ -3,7 +3,7 @@
 #include "game/data/config/recurring.h"
 #include "game/data/progress/progress.h"
 
-/// The missions of this week, and what its points have paid so far.
+/// This week's missions and points, and which rewards were taken.
 class Progress::WeeklyMission : public Tracked {
 public:
     using Kind = Contracts::WeeklyMissions_Manager::Type;
@@ -11,7 +11,7 @@ public:
 
     struct Mission : Tracked {
         void AddCurrent(float add);
-        /// It was taken, and the next one waits in its place. That begins when the player looks in.
+        /// Whether this mission is finished and the next one is due in its place. That one starts when the player opens the missions.
         bool IsNextDue() const;
 
         int ID = 0, HoursToOpen = 0;
@@ -29,16 +29,16 @@ public:
         FIELDS(IsGated)
     };
 
-    /// Records are added up to that position.
+    /// Adds missing records up to that index.
     std::shared_ptr<Reward> GetRewardByIndex(int index);
-    /// Seven days have passed. What it had to give is gone when the next one starts.
+    /// Whether seven days have passed. Rewards that aren't taken are lost when the next week starts.
     bool IsOver() const;
     bool IsReInit_Week();
     void StartNewWeek();
     void AddMission(Kind type, Difficulty complexity, int target, int id, int hoursToOpen, int replaceIndex = -1);
 
     std::vector<std::shared_ptr<Mission>> Missions;
-    std::vector<std::shared_ptr<Reward>> Rewards; ///< the line's, then the one of the week's end
+    std::vector<std::shared_ptr<Reward>> Rewards; ///< those for points, then the one at the week's end
     DateTime TimeStart_Week;
     int PointsCurrent = 0, WeekCurrent = 1, MissionCurrent = 1, WeekMax = 1, MissionMax = 1;
     bool WeekEnd_RewardGated = false;
@@ -47,7 +47,7 @@ public:
            WeekEndReward_Index)
 };
 
-/// The cinema's line of rewards, and the scenes that were seen.
+/// The cinema's row of timed rewards, and the cut scenes that the player has seen.
 class Progress::Cinema : public Tracked {
 public:
     using CinematicNameType = CinemaConfig::CinematicNameType;
@@ -57,14 +57,14 @@ public:
         FIELDS(cinematicNameType, isUnlocked, isShowedUnlocking)
     };
 
-    /// The line is over, or it doesn't fit the tables any more.
+    /// Whether the row has expired or doesn't match the tables.
     bool IsLineNeedReload() const;
-    /// Begins a new line when one is needed.
+    /// Starts a new row when necessary.
     void CheckProgress();
     bool IsLastRewardCollected() const { return CollectedPanelsCount >= int(CinemaConfig::Instance().Panels.size()); }
-    /// The next panel is open.
+    /// Whether the next reward can be taken.
     bool IsPaneTimeEnd() const;
-    /// Until the next panel opens.
+    /// Time until the next reward can be taken.
     TimeSpan TimeLeftToPanel() const;
     std::shared_ptr<Cinematic> GetCinematicByType(CinematicNameType type) const {
         return FindRecord(cinematics, [&](const Cinematic& cinematic) { return cinematic.cinematicNameType == type; });
