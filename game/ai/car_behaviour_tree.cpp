@@ -69,7 +69,7 @@ public:
     }
 };
 
-/// Lets those through whose type is listed.
+/// Passes on only the actors or bonuses whose type is listed.
 template<class Kind, class List> class FilterNode : public NodeKind<Kind> {
 public:
     std::vector<PortData> Ports() const override { return {{Direction::Input, Capacity::Single, 0}, {Direction::Output, Capacity::Multi, 0}}; }
@@ -115,7 +115,7 @@ public:
     void OnEvaluate() override { Steered<ICarPlayer>(Tree()).TryUseBomb(); }
 };
 
-/// A drive of that very class goes on, with its target and its counters; any other is replaced.
+/// Gives the steered car a drive of this class. If it has one already, that keeps running, with its target and counters.
 template<class TDrive, class... Arguments> void SwitchDrive(const AbstractBehaviourTree& tree, const Arguments&... arguments) {
     auto& car = Steered<ICar>(tree);
     if (car.DriveType() == typeid(TDrive)) return;

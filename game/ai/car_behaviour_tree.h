@@ -3,20 +3,21 @@
 #include "game/ai/tree/nodes.h"
 #include "game/contracts/cars.h"
 
-/// What such a tree works on.
+/// The data that a `CarBehaviourTree` works on.
 struct CarBehaviourTreeModel : BehaviourTree::BaseBehaviourTreeModel {
     std::shared_ptr<BehaviourTree::ConfigValuesManager> configValuesManager;
 };
 
-/// Drives a car of the arena for the computer: it decides whom to follow, when to flee, what to pick up and when to use turbo and
-/// bombs. The drives do the steering.
+/// Decides for a computer-driven car in the arena: whom to follow, when to flee, what to pick up, when to use turbo and bombs. The
+/// drives do the steering.
 class CarBehaviourTree : public BehaviourTree::BaseBehaviourTree<CarBehaviourTreeModel> {
 public:
     using Model = CarBehaviourTreeModel;
 
-    /// The authored one of `assets/RESOURCE.json`, to be copied; null and a log line when there is none that works.
+    /// Returns the tree read from `assets/RESOURCE.json`, to be cloned, not run. Null, with a log line, if it doesn't work.
     static std::shared_ptr<const CarBehaviourTree> Find(const std::string& resource);
-    /// The mind of one car, by a profile of `AIConfig`, to be updated each physics step. Null and a log line without that profile.
+    /// Makes the AI of one car from a profile of `AIConfig`. Call its `Update` each physics step. Null, with a log line, if there's no
+    /// such profile.
     static std::unique_ptr<BehaviourTree::BaseBehaviourTreeRunner> MakeRunner(int profile, Model model);
 
     void SetModel(const Model& model) override;

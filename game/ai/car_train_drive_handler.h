@@ -4,7 +4,7 @@
 #include "game/contracts/actors.h"
 #include "game/foundation/smooth_way_mono.h"
 
-/// Stands in a level with a track and puts each train that joins the level on it.
+/// Puts each train that joins the level on the level's track.
 class CarTrainDriveHandler : public Component {
 public:
     void OnNewActor(IActor& actor);

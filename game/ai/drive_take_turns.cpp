@@ -8,16 +8,16 @@
 using namespace EntitiesEnurableHandler;
 
 namespace {
-std::vector<DriveTakeTurnsAI*> pack; // all there are, in the order in which they came
+std::vector<DriveTakeTurnsAI*> pack; // all drives of this class, oldest first
 
-constexpr int Places = 3;                            // at the player's throat; one while he stands
-constexpr float Standing = 3;                        // units a second
-constexpr float Sprint = 14, Throat = 2.9f;          // units: from where one attacks, and where one bites
-constexpr float Inner = 6, Wider = 0.8f;             // units: how far the first one waits, and how much further each next one
-constexpr float Room = 4, Claws = 2.8f, Boss = 3.6f; // units to each other, to where their claws touch, and to a boss
-constexpr float Push = 120;                          // units a second squared
-constexpr int Arrival = 200;                         // steps: who has just come looks about first
-constexpr int Meal = 30, Patience = 150, Pause = 50; // steps: of biting, of trying to, and of rest
+constexpr int Places = 3;                            // attackers at a time; only one if the player stands still
+constexpr float Standing = 3;                        // units per second; anything slower counts as standing still
+constexpr float Sprint = 14, Throat = 2.9f;          // units from the player: where an attack starts, and where it bites
+constexpr float Inner = 6, Wider = 0.8f;             // units: radius of the innermost circle around the player, and the gap to the next
+constexpr float Room = 4, Claws = 2.8f, Boss = 3.6f; // units between cars: where they avoid each other, where claws touch, same for bosses
+constexpr float Push = 120;                          // units per second squared
+constexpr int Arrival = 200;                         // physics steps from joining the level to the first attack
+constexpr int Meal = 30, Patience = 150, Pause = 50; // physics steps: of biting, of one attack at most, and between attacks
 }
 
 DriveTakeTurnsAI::DriveTakeTurnsAI(std::vector<ActorType> targetsType) : DriveFollowTargetAI(std::move(targetsType)), _pause(Arrival) {
@@ -38,7 +38,7 @@ void DriveTakeTurnsAI::LogicEveryFrame() {
     const bool isInTheWay = !_attacks && DistToTarget < Inner && Dot(CarMovable().Forward(), TargetPosition() - CarMovable().Position()) > 0;
     if (isInTheWay) CarMovable().SetCanGo(false);
 }
-/// At the player alone.
+/// They only take turns at attacking the player.
 bool DriveTakeTurnsAI::TakesTurns() const { return IsValidTarget() && Target()->CurrentActorType() == ActorType::Player && IsValid(_own); }
 
 Vec3 DriveTakeTurnsAI::TargetPositionToDrive() const {
@@ -60,14 +60,14 @@ void DriveTakeTurnsAI::FindFellows() {
     const auto isFellow = [this](const IActor* actor) { return actor != _own.Get() && actor->Team() == _own->Team() && IsValid(actor); };
     for (IActor* fellow : Filter(FilterByDist(Fight::GetActors(), place, Room), isFellow)) {
         if (count == _near.size()) _near.emplace_back();
-        if (_near[count] != fellow) _near[count] = fellow; // mostly they are the same as before
+        if (_near[count] != fellow) _near[count] = fellow; // usually unchanged, and assigning a `Ref` costs more than comparing
         ++count;
         const Vec3 way = place - fellow->Position();
         if (isApart) _wayApart += way.Normalized() * (1 - way.Length() / Room);
     }
     _near.resize(count);
 }
-/// They are wider than their hulls.
+/// Pushes neighbours apart: their claws reach beyond their colliders.
 void DriveTakeTurnsAI::KeepClawsApart() const {
     for (const auto& fellow : _near) {
         if (!fellow) continue;
@@ -100,7 +100,7 @@ void DriveTakeTurnsAI::SetAttacks(bool attacks) {
     _bites = _steps = 0;
     CarMovable().ShowAttack(attacks);
 }
-/// Bites for a while and makes room, unless it is itself between the teeth.
+/// Bites for a while, then jumps back, unless the player's jaws hold the car. Gives up after `Patience` steps.
 void DriveTakeTurnsAI::Bite() {
     if (!_attacks) {
         --_pause;
@@ -112,7 +112,7 @@ void DriveTakeTurnsAI::Bite() {
     if (hasBitten) CarMovable().JumpBack();
     if (hasBitten || ++_steps > Patience) SetAttacks(false);
 }
-/// On, the way it goes; back where something stands in the way.
+/// Returns the next point on the circle around the target, relative to the target. Goes backwards if the way onwards isn't drivable.
 Vec3 DriveTakeTurnsAI::Circle(int rank) const {
     const float radius = Inner + Wider * float(rank);
     const Vec3 way = (CarMovable().Position() - _soon).Flat().Normalized(), forward = CarMovable().Forward();

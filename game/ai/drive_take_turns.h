@@ -2,8 +2,8 @@
 
 #include "game/ai/drives.h"
 
-/// An invader's: it comes side by side with its pack, and they take turns at the player. Few go for him at a time; each of them
-/// bites, jumps back and rests. The others circle around him, each at a distance of its own.
+/// The drive of invaders, which take turns at the player. A few attack at a time; each bites, jumps back and pauses. The others circle
+/// around the player, each at a distance of its own.
 class DriveTakeTurnsAI : public DriveFollowTargetAI {
 public:
     explicit DriveTakeTurnsAI(std::vector<ActorType> targetsType);
@@ -25,12 +25,12 @@ private:
     void KeepClawsApart() const;
 
     Ref<IActor> _own;
-    std::vector<Ref<IActor>> _near; // of its pack
-    Vec3 _wayApart;                 // from them, until the prey is before its teeth
-    Vec3 _soon;                     // where its prey will be in a moment
-    float _way = 0;                 // to there
-    Vec3 _circle;                   // where it waits, seen from its prey
+    std::vector<Ref<IActor>> _near; // teammates within `Room`
+    Vec3 _wayApart;                 // steers away from `_near`; zero close to the target
+    Vec3 _soon;                     // where the target will be in a moment
+    float _way = 0;                 // distance to `_soon`
+    Vec3 _circle;                   // where it waits, relative to the target
     bool _attacks = false;
-    int _pause;                 // steps until it may attack
-    int _bites = 0, _steps = 0; // of this attack
+    int _pause;                 // physics steps until it may attack
+    int _bites = 0, _steps = 0; // physics steps of this attack: spent biting, and in all
 };

@@ -10,7 +10,7 @@ DriveTrainPoints::DriveTrainPoints(std::vector<Vec3> points, std::vector<Ref<Tra
     : _points(std::move(points)), _transforms(std::move(transforms)), _lastIndexesPos(_transforms.size()), _isReverse(isReverse) {
     if (_points.size() >= 3 && Spacing(0) > 0 && Spacing(_points.size() / 2) > 0) {
         _offsetPointsForTransforms = CalcOffsetPointsByDist(offsetTransforms);
-    } else { // a track that leads nowhere is none: the train stands still
+    } else { // an unusable track: the train stands still
         Log::Warning("Zero points");
         _points.clear();
     }
@@ -31,7 +31,7 @@ void DriveTrainPoints::Run() {
 void DriveTrainPoints::MoveOn() {
     const int count = int(_points.size());
     _currentIndexPosFloat += CalcOffsetPointsBySpeed();
-    if (int(_currentIndexPosFloat) > count - 1) { // the last point is the first one of the next lap
+    if (int(_currentIndexPosFloat) > count - 1) { // the last point is also the first one of the next lap
         if (_isReverse) std::ranges::reverse(_points);
         _currentIndexPosFloat = float((int(_currentIndexPosFloat) - count + 1) % count);
     }

@@ -6,21 +6,21 @@
 
 class Transform;
 
-/// Slides a train along its track like beads on a wire: the locomotive first, each wagon so many points behind. The car's speed
-/// counts in plain units a second here.
+/// Slides a train along its track like beads on a wire: the locomotive first, each wagon a fixed number of points behind. Here the
+/// car's speed is in units per second.
 class DriveTrainPoints : public AbstractDrive {
 public:
-    /// The points stand equally far apart; the track is a ring, or goes there and back with `isReverse`.
+    /// The points must be evenly spaced. The track is a closed loop, or runs back and forth with `isReverse`.
     DriveTrainPoints(std::vector<Vec3> points, std::vector<Ref<Transform>> transforms, float offsetTransforms, bool isReverse);
 
-    /// The train stands on its track from now on, and goes as soon as its car may.
+    /// Puts the train on its track. It moves while its car is active.
     void Run() override;
     void Stop() override { _isRunning = false; }
     void LogicEveryFrame() override {
         if (_isRunning && !_points.empty()) MoveOn();
     }
 
-    /// Points a step.
+    /// Returns points per physics step.
     float CalcOffsetPointsBySpeed() const { return CalcOffsetPointsBySpeedStat(CarMovable().MaxSpeedStat()); }
     float CalcOffsetPointsBySpeedStat(float speed) const;
     float CalcOffsetPointsByDist(float dist) const;

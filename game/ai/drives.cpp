@@ -25,8 +25,8 @@ bool AbstractNavMeshDriveAIController::TryCalcCornerPositionToTarget(Vec3 target
     return _isFindedTargetCorner;
 }
 
-/// Two cars that steer at each other circle for ever. No way asks for much more than half a round, so whoever turns further
-/// leaves its circle straight on.
+/// Two cars that steer at each other would circle forever. No path needs a turn much beyond 180 degrees, so a car that turns further
+/// drives straight on for a while. Returns true during that time.
 bool AbstractNavMeshDriveAIController::LeavesCircle() {
     const Vec3 forward = CarMovable().Forward(), last = std::exchange(_lastForward, forward);
     if (_stepsStraightOn > 0) return --_stepsStraightOn > 0;
@@ -45,7 +45,7 @@ void AbstractNavMeshDriveAIController::DriveCarToPos(Vec3 point) {
     car.SetTurnRight(false);
     if (!car.CanTurn() || LeavesCircle()) return;
     const Vec3 direction = car.Position() - point, forward = car.Forward();
-    const float whichWay = forward.z * direction.x - forward.x * direction.z; // how far to the side it lies
+    const float whichWay = forward.z * direction.x - forward.x * direction.z; // sideways offset of the point, positive on the left
     if (whichWay > _notTurnAmplitude) car.SetTurnLeft(true);
     else if (whichWay < -_notTurnAmplitude) car.SetTurnRight(true);
 }
@@ -74,7 +74,7 @@ void DriveFollowTargetAI::Think() {
     if (++_steps % 10 == 0) FindNearTarget();
     if (!IsValidTarget()) {
         FindNearTarget();
-        if (IsValidTarget()) DistToTarget = Distance(CarMovable().Position(), _targetActor->Position()); // who knows none snarls at once
+        if (IsValidTarget()) DistToTarget = Distance(CarMovable().Position(), _targetActor->Position()); // unmeasured, it triggers the attack sound
         return DriveCarToPos({});
     }
     if (++_stepsWithTarget % 10 == 0) Aim();
@@ -188,7 +188,7 @@ void DriveHUDController::TryUnsubscribesEvents() {
 }
 void DriveHUDController::OnChengedControlls(AbstractHUDController* controlls) {
     TryUnsubscribesEvents();
-    if (std::exchange(_curentControlls, controlls) != controlls) _isPressedTurnLeft = _isPressedTurnRight = false; // the old pads tell no more
+    if (std::exchange(_curentControlls, controlls) != controlls) _isPressedTurnLeft = _isPressedTurnRight = false; // old buttons report no release
     if (!controlls) return;
     controlls->onPressTurnLeft.Add(*this, [this](bool state) { _isPressedTurnLeft = state; });
     controlls->onPressTurnRight.Add(*this, [this](bool state) { _isPressedTurnRight = state; });

@@ -3,25 +3,27 @@
 #include "game/contracts/cars.h"
 #include "game/contracts/hud.h"
 
-/// Finds its way over the navigation mesh and steers along it.
+/// Base of drives that find a path on the navigation mesh and steer along it.
 class AbstractNavMeshDriveAIController : public AbstractDrive {
 public:
-    /// The corner it aims at, else the target itself.
+    /// Returns the corner of the path to steer at, or the target itself if there is none.
     virtual Vec3 TargetPositionToDrive() const { return _isFindedTargetCorner ? _targetCornerPos : TargetPosition(); }
     bool TryCalcPathToTarget(Vec3 target);
-    /// The third corner of the way: a car skips the first bend. False, and the target itself, on short ways.
+    /// Finds the third corner of the path, so that a car cuts the first bend. On shorter paths returns false, and the target as the
+    /// corner.
     bool TryCalcCornerPositionToTarget(Vec3 target, Vec3& corner);
-    /// One step towards a point. It never turns to what is straight behind, and leaves a circle after two seconds.
+    /// Steers towards a point for one physics step. Doesn't turn if the point is straight behind, and breaks out of a circle after
+    /// about two seconds.
     void DriveCarToPos(Vec3 point);
     bool TryGetRandomPosAtGroundByNM(float radius, Vec3& point) const;
-    /// One that can be reached.
+    /// Finds a random point that can be reached, and the path to it.
     bool TryFindNewRandomTargetInRadiusByNM(float radius, Vec3& point);
 
 protected:
     static constexpr float Sight = 100; // units
 
     void DriveTo(IReadOnlyPosition& thing) {
-        if (_targetToDrive != &thing) _targetToDrive = &thing; // told in every step
+        if (_targetToDrive != &thing) _targetToDrive = &thing; // called every physics step; assigning a `Ref` costs more than comparing
     }
     void DriveTo(Vec3 place) {
         _targetToDrive = nullptr;
@@ -41,15 +43,15 @@ private:
     static constexpr size_t _minCornersToTarget_2 = 2;
 
     Ref<IReadOnlyPosition> _targetToDrive;
-    Vec3 _place; // the middle of the level at first
+    Vec3 _place; // initially the center of the level
     Vec3 _targetCornerPos;
     std::vector<Vec3> _path;
     Vec3 _lastForward;
-    float _turned = 0; // degrees, since it last turned the other way
+    float _turned = 0; // degrees turned since the last change of direction
     int _stepsStraightOn = 0;
 };
 
-/// A drive that thinks before each physics step.
+/// Base of drives that think before each physics step.
 class FramesDrive : public AbstractNavMeshDriveAIController {
 public:
     void Run() override { _isRunning = true; }
@@ -73,7 +75,7 @@ public:
 
 protected:
     void Think() override;
-    /// Every tenth step on the way to somebody.
+    /// Called every tenth physics step while there is a target.
     virtual void Aim() { CalcCorner(); }
     const IActor* Target() const { return _targetActor.Get(); }
 
@@ -85,7 +87,7 @@ private:
     int _steps = 0, _stepsWithTarget = 0;
 };
 
-/// Keeps a little away from its prey.
+/// Hunts the nearest opponent, but keeps a fixed distance.
 class DriveAroundRadiusFollowTargetAI : public DriveFollowTargetAI {
 public:
     DriveAroundRadiusFollowTargetAI(std::vector<ActorType> targetsType, float radius)
@@ -96,7 +98,7 @@ private:
     const float RADIUS_AROUND_TARGET;
 };
 
-/// Fetches the nearest bonus; without one it leaves the car as it is.
+/// Drives to the nearest bonus. Leaves the car as it is while there is none.
 class DriveNearestBonusAI : public FramesDrive {
 public:
     explicit DriveNearestBonusAI(std::vector<Contracts::CollectibleObject::Types> bonusTypes) : _bonusTypes(std::move(bonusTypes)) {}
@@ -113,7 +115,7 @@ private:
     int _steps = 0, _stepsWithTarget = 0;
 };
 
-/// Runs from one place to another, without a rest.
+/// Flees from one random point to the next, without a pause.
 class DriveEscapingAI : public FramesDrive {
 public:
     explicit DriveEscapingAI(float walkRadius) : _walkRadius(walkRadius) {}
@@ -129,11 +131,11 @@ private:
     int _steps = 0;
 };
 
-/// Drives five seconds towards some place, stands a while, and so on.
+/// Drives towards a random point for five seconds, stands still for a while, and repeats.
 class DriveCivilAI : public FramesDrive {
 public:
     void SetWalkRadius(float radius) { _walkRadius = radius; }
-    /// Steps; the maximum doesn't come out.
+    /// Sets how long the car stands still: a random number of physics steps, `max` excluded.
     void SetCountRangeFrameToDelayCanGo(int min, int max) {
         _minCountFrameDelayCanGo = std::max(1, min);
         _maxCountFrameDelayCanGo = max;
@@ -147,10 +149,10 @@ private:
 
     float _walkRadius = 15;
     int _minCountFrameDelayCanGo = 50, _maxCountFrameDelayCanGo = 150;
-    int _step = StepsToDrive; // of its way; below 0 the steps that it still stands
+    int _step = StepsToDrive; // physics steps driven so far; below 0: steps left to stand still
 };
 
-/// Drives at somebody until it has shocked him, then strolls while its shocker reloads.
+/// Chases an opponent until it has given it a shock, then drives around at random while the shocker reloads.
 class DriveAlternatorAI : public FramesDrive {
 public:
     DriveAlternatorAI(std::vector<ActorType> targetsType, int framesToWalking)
@@ -174,7 +176,7 @@ private:
     int _steps = 0, _stepsToSearch = 0, _stepsToWalk = 0;
 };
 
-/// What the player presses on the screen. Both turn buttons together drive backwards.
+/// Drives by the buttons on the screen. Both turn buttons together reverse.
 class DriveHUDController : public AbstractDrive {
 public:
     explicit DriveHUDController(IControlsOwner& hud);
@@ -188,7 +190,7 @@ private:
     void TryUnsubscribesEvents();
     ICarPlayer* Player() const;
 
-    AbstractHUDController* _curentControlls = nullptr; // gone with the HUD, which tells so before
+    AbstractHUDController* _curentControlls = nullptr; // destroyed with the HUD, so only valid while `_hud` is
     Ref<IControlsOwner> _hud;
     bool _isPressedTurnLeft = false, _isPressedTurnRight = false, _isRunning = false;
 };

@@ -5,7 +5,7 @@
 
 #include <string>
 
-/// Steers by keys. The direction that was held first wins; both drive backwards.
+/// Drives by the keyboard. The turn key pressed first wins; both together reverse.
 class KeyboardCarDriver : public AbstractDrive {
 public:
     struct Data {
@@ -23,11 +23,11 @@ private:
     bool _isPressedTurnLeft = false, _isPressedTurnRight = false;
 };
 
-/// Keys for a whole car: turning, bombs and turbo. Runs beside the car's own drive.
+/// Keyboard control of a whole car: steering, bombs and turbo. Runs beside the car's own drive.
 class KeyboardCarController : public Tracked {
 public:
     explicit KeyboardCarController(Component& carPlayer);
-    /// Throws while it runs.
+    /// Throws if it's already running.
     void Run();
     void Stop();
     bool IsRunned = false;

@@ -5,7 +5,7 @@
 #include "game/cinematics/cinematic.h"
 #include "game/cinematics/cinematic_car.h"
 
-/// A boss before the player's nose: how it comes, or how it ends.
+/// The cut scene of a boss's arrival or defeat, in front of the player.
 class CinematicBoss : public LevelCinematic {
 public:
     void SetLevel(int pack, int level) override;
@@ -20,13 +20,13 @@ private:
     std::string _nameKey;
 };
 
-/// The boss held a car captive. The gator then goes ahead to the launch pad, where the map shows it next.
+/// The cut scene that frees a car held captive by a boss. The gator then flies ahead to the launch pad, which the map shows next.
 class Cinematic_ImprisonedCar : public LevelCinematic {
 public:
     void SetLevel(int pack, int level) override;
     void Play(std::function<void()> onCinematicEnd) override;
     void Init(std::function<void()> onCinematicEnd) override;
-    /// The gator's rocket starts all the same, only sooner.
+    /// If the gator's rocket launch follows, skips to its last moments.
     void Skip() override;
     void OnCinematicEnd() override;
 

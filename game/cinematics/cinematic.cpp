@@ -16,7 +16,7 @@ void Cinematic::OnCreated() { CinematicCar::PrepareAll(*_film); }
 void Cinematic::Init(std::function<void()> onCinematicEnd) {
     _onCinematicEnd = std::move(onCinematicEnd);
     _film->SetActive(true);
-    // Fog and shadows follow what it looks at, until that is gone.
+    // Fog and shadows follow the scene's focus until it's destroyed.
     if (const auto lights = Scenes::FindAll<Atmosphere>(); !lights.empty()) lights.back()->SetFocus(_focus.Get());
     GetAnimator().Marker("end").onEnter.Add(*this, [this] { OnCinematicEnd(); });
     GetAnimator().Play("play");
@@ -30,12 +30,12 @@ void Cinematic::OnCinematicEnd() {
 void FallSilent(SceneObject& film) {
     for (auto* emitter : film.GetAllInChildren<SoundEmitter>()) {
         emitter->Cut();
-        emitter->SetEnabled(false); // the film may be seen a moment longer
+        emitter->SetEnabled(false); // or it would start again while the scene is still visible
     }
 }
 
 void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
-    constexpr float SetSize = 12, Sight = 50; // and earshot
+    constexpr float SetSize = 12, Sight = 50; // units; `Sight` includes what could be heard
     const auto clear = [this](const auto& things, float size) {
         for (auto* thing : things)
             if (auto* component = dynamic_cast<Component*>(thing);
@@ -46,14 +46,14 @@ void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
     clear(Scenes::FindAll<Trap>(), Sight);
     clear(Scenes::FindAll<CollectibleObject_Place>(), Sight);
     clear(Scenes::FindAll<BaseCollectible>(), Sight);
-    clear(Scenes::FindAll<IBlastable>(), SetSize); // mushrooms before the lens
+    clear(Scenes::FindAll<IBlastable>(), SetSize); // small props that could block the camera, e.g. mushrooms
     for (const auto& each : _aside) each->SetActive(false);
     Init(std::move(onCinematicEnd));
 }
 
 void LevelCinematic::Leave() {
     for (const auto& each : _aside)
-        if (each && _moment != Moment::BossDefeat) each->SetActive(true); // the next film would hear it
+        if (each && _moment != Moment::BossDefeat) each->SetActive(true); // not after a boss's defeat: the next cut scene would hear them
     Object().Destroy();
 }
 

@@ -4,15 +4,15 @@
 #include "engine/render/atmosphere.h"
 #include "game/contracts/cinematics.h"
 
-/// A cut scene: a look that moves a camera, actors, sounds and effects. Its state `play` is the scene, its marker `end` the end.
-/// This stands on the root. The animator and all that it moves lie on one object below, the film, which is off until it plays
-/// and keeps its last picture when it is over: an `Eye` with a camera of order 10 and ears, the `Focus` that it looks at, actors
-/// with a `CinematicCar`, sounds, effects, and a canvas for one line of words.
+/// A cut scene: a look that moves a camera, actors, sounds and effects. The look's state `play` is the scene, and its event `end` ends
+/// it. This component is on the root. The animator and all that it moves are below a single child, the film, which is inactive until
+/// it plays and keeps its last frame afterwards: an `Eye` with a camera of order 10 and a `SoundListener`, the `Focus` that the camera
+/// looks at, actors with a `CinematicCar`, sounds, effects, and a canvas for one line of text.
 class Cinematic : public Component, public IReplay {
 public:
-    /// Begins.
+    /// Starts the scene.
     void Init(std::function<void()> onCinematicEnd) override;
-    /// The end; whoever plays it may end it early. Counts once.
+    /// Ends the scene. May be called early; only the first call counts.
     virtual void OnCinematicEnd();
 
     FIELDS_OF(Component, _film, _focus)
@@ -28,16 +28,17 @@ private:
     bool _isEndCinematic = false;
 };
 
-/// For whoever ends a film early: what it plays would ring on for seconds. Nothing below that object is heard any more.
+/// Silences everything below that object. For skipping a cut scene: its sounds would ring on for seconds.
 void FallSilent(SceneObject& film);
 
-/// One that a level plays. Only what belongs to the story stands in its `Play`, so that it can be seen again in the cinema.
+/// A cut scene that a level plays. Side effects, such as saving that it was seen, belong in `Play`: the cinema replays scenes through
+/// `Init` alone.
 class LevelCinematic : public Cinematic, public ILevelCinematic {
 public:
     Moment When() const override { return _moment; }
     void SetLevel(int, int) override {}
     void Play(std::function<void()> onCinematicEnd) override;
-    /// Goes to the look's state `camera_idle`, if there is one: what is seen behind whatever comes next.
+    /// Jumps to the look's state `camera_idle`, if there is one: the backdrop for whatever comes next.
     void Skip() override;
     void Leave() override;
 
@@ -45,5 +46,5 @@ public:
 
 private:
     Moment _moment{};
-    std::vector<Ref<SceneObject>> _aside; ///< who and what stood on the set
+    std::vector<Ref<SceneObject>> _aside; ///< objects hidden while the scene plays
 };

@@ -21,7 +21,7 @@ void CinematicCar::SetArt(const std::string& path) {
 void CinematicCar::PrepareAll(SceneObject& film) {
     std::vector<ModelWish> wishes;
     for (auto* car : film.GetAllInChildren<CinematicCar>()) std::ranges::copy(car->Prepare(), std::back_inserter(wishes));
-    Models::Prepare(wishes); // all of them at the same time, and none when it begins
+    Models::Prepare(wishes); // loads all of them in parallel, before the scene starts
 }
 
 std::vector<ModelWish> CinematicCar::Prepare() {
@@ -45,7 +45,7 @@ bool CinematicCar::Animate(AnimatedProperty property, AnimatedValue& value) { re
 
 void CinematicCar::OnLateFrame() {
     _jaws.Open(_open);
-    constexpr float Shut = 0.15f, Fast = 1.5f; // a second
+    constexpr float Shut = 0.15f, Fast = 1.5f; // how far open counts as shut; closing speed per second
     const float closed = std::exchange(_openBefore, _open) - _open;
     if (_open < Shut && _open + closed >= Shut && closed > Fast * Time::Delta())
         Sound::PlayOnce("event:/Actors/Player/Mechanics/chew", GetTransform().Position());

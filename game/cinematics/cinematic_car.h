@@ -5,13 +5,12 @@
 #include "game/actors/car_jaws.h"
 #include "game/actors/car_wheels.h"
 
-/// A car that acts: its wheels turn and steer as it moves, and an animator opens its jaws (Fill, 0 to 1). One hears
-/// them snap shut.
+/// A car in a cut scene. Its wheels turn and steer as it moves; an animator opens its jaws (Fill, 0 to 1), which snap shut audibly.
 class CinematicCar : public Component, public IAnimatable {
 public:
-    /// Another model in place of the present one, with its voice. To be given before its first frame.
+    /// Replaces the car's model and voice. Call this before its first frame.
     void SetArt(const std::string& path);
-    /// Lets all below take their places long before they are seen. Without it the player's car has no model.
+    /// Loads the models of all cars below that object long before they are seen. Without this the player's car has no model.
     static void PrepareAll(SceneObject& film);
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
@@ -23,14 +22,14 @@ protected:
     void OnLateFrame() override;
 
 private:
-    /// Tells what has to be made for it.
+    /// Returns the models that the car needs.
     std::vector<ModelWish> Prepare();
 
-    bool _isPlayer = false; ///< the car that the player drives now
+    bool _isPlayer = false; ///< this is the player's current car
     float _open = 0.35f, _openBefore = 0;
-    Ref<SoundEmitter> _voice; ///< gets the sound `_says` of whatever car this is
+    Ref<SoundEmitter> _voice; ///< plays the event `_says` of whatever car this is
     std::string _says;
-    Vec3 _last, _ahead; // where it was, and where its nose pointed
+    Vec3 _last, _ahead; // position and forward direction in the last frame
     CarJaws _jaws;
     Ref<Car_WheelsArt_Controller> _wheels;
 };

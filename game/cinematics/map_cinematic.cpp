@@ -36,7 +36,7 @@ Routine Tutorial_Map_Cinematic::Play() {
     }
     MapStage()->TurnToCar();
     co_await Seconds(2);
-    SkipCinemaMapFriendDrops(); // the services count it either way
+    SkipCinemaMapFriendDrops(); // analytics logs a skip either way
 }
 
 void Tutorial_Map_Cinematic::SkipCinemaMapFriendDrops() {
@@ -55,5 +55,5 @@ void Tutorial_Map_Cinematic::CompleteCinemaMapFriendDrops() {
     MapStage()->TurnToCar();
     MapStage()->ReinitAllItmLevels();
     _isPlaying = false;
-    _scene.Stop(); // last, since it may be what runs here
+    _scene.Stop(); // last, since this may be called by that routine
 }

@@ -3,8 +3,8 @@
 #include "engine/animation/animator.h"
 #include "game/contracts/cinematics.h"
 
-/// The invaders set down the player's friends on the globe, each beside the boss that guards it. Told once, after they were
-/// carried off; until then nobody stands there.
+/// The invaders drop the player's friends on the globe, each beside the boss that guards it. Plays once, after the kidnapping; until
+/// then the friends aren't on the map.
 class Tutorial_Map_Cinematic : public Component, public IFriendsDrop {
 public:
     bool TryStartCinema() override;
@@ -20,9 +20,9 @@ private:
     Routine Play();
     void CompleteCinemaMapFriendDrops();
 
-    Ref<Animator> CameraAnimator;        // is_ZOOM
-    Ref<SceneObject> mapCarsGO;          ///< as the map shows them
-    Ref<SceneObject> mapCarsCinematicGO; ///< as they come down: one below it each, with an animator
+    Ref<Animator> CameraAnimator;        // has a flag `is_ZOOM`
+    Ref<SceneObject> mapCarsGO;          ///< the friends as the map shows them afterwards
+    Ref<SceneObject> mapCarsCinematicGO; ///< the friends as they are dropped: one child each, with an animator
     bool _isPlaying = false;
     RoutineHandle _scene;
 };

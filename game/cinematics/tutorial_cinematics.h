@@ -3,7 +3,7 @@
 #include "game/cinematics/cinematic.h"
 #include "game/ui/letterbox.h"
 
-/// What invaders do to a bystander: told once, before the first level.
+/// What invaders do to a bystander. Plays once, before the first level.
 class Tutorial_CoconCinematic : public LevelCinematic {
 public:
     bool IsKnown() const override;
@@ -13,7 +13,7 @@ public:
     FIELDS_OF(LevelCinematic)
 };
 
-/// How it began. It follows the lesson, in a street of its own.
+/// How the invasion began. Plays after the tutorial, in a street of its own.
 class InvasionCinematic : public LevelCinematic {
 public:
     void Play(std::function<void()> onCinematicEnd) override;
@@ -22,7 +22,7 @@ public:
     FIELDS_OF(LevelCinematic)
 };
 
-/// The player's friends are carried off: a scene of its own, on the way to the map.
+/// The kidnapping of the player's friends. A scene of its own, on the way to the map.
 class Tutorial_PlayersUFO_Cinematic : public Component {
 public:
     void Skip();

@@ -2,7 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 
-/// Base of components that bring a setting of the player into the scene.
+/// Base of components that apply one of the player's settings to the scene.
 class AbstractSetting : public Component {
 public:
     /// Applies the setting; called at creation and after every change.

@@ -6,7 +6,7 @@
 #include "engine/scene/transform.h"
 #include "game/contracts/actors.h"
 
-/// An actor that is where its object is. What it can take, and how it dies, is its own.
+/// An actor whose position and rotation are those of its object. Health and death are up to each class.
 class ActorComponent : public Component, public virtual IActor {
 public:
     using DamageType = Contracts::Car::DamageType;

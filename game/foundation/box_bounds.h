@@ -2,18 +2,18 @@
 
 #include "engine/scene/scene_object.h"
 
-/// A box on an object in which a weapon hits whatever it touches.
+/// The hit box of a weapon: hits whatever touches it.
 class BoxBounds : public Component {
 public:
-    /// The upright box around it in the world.
+    /// Returns its world-space AABB.
     Bounds GlobalWorldBounds() const;
 
 private:
-    Vec3 _center;           // authored, local
-    Vec3 _size = {1, 1, 1}; // authored
+    Vec3 _center;           // in local space
+    Vec3 _size = {1, 1, 1}; // in local space
 
     FIELDS_OF(Component, _center, _size)
 };
 
-/// The upright box around a box that was moved, turned and scaled.
+/// Returns the world-space AABB of a transformed box.
 Bounds GetWorldBounds(const Mat4& matrix, Vec3 center, Vec3 size);

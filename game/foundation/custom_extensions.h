@@ -7,11 +7,11 @@
 #include <stdexcept>
 #include <vector>
 
-/// What nearly everybody does with lists. Ranges may be any sequence; lists have positions.
+/// Common helpers for lists and other sequences.
 namespace CustomExtensions {
 template<std::ranges::range R> int Count(R&& items) { return int(std::ranges::distance(items)); }
 
-/// The position of the first equal element, or -1.
+/// Returns the index of the first element that equals `item`, or -1.
 template<std::ranges::range R, class T> int IndexOf(R&& items, const T& item) {
     int index = 0;
     for (auto&& each : items) {
@@ -23,7 +23,7 @@ template<std::ranges::range R, class T> int IndexOf(R&& items, const T& item) {
 
 template<class T> const T& Random(const std::vector<T>& list) { return list.at(size_t(::Random::Range(0, int(list.size())))); }
 template<class T> T Random(std::vector<T>&& list) { return Random(list); }
-/// Any other sequence is walked twice.
+/// For any other sequence, which is iterated twice.
 template<std::ranges::range R> std::ranges::range_value_t<R> Random(const R& items) {
     int left = ::Random::Range(0, Count(items));
     for (const auto& each : items)
@@ -31,8 +31,8 @@ template<std::ranges::range R> std::ranges::range_value_t<R> Random(const R& ite
     throw std::out_of_range("Random: there is nothing to choose from");
 }
 
-/// So many different elements, none of the excluded ones, in the order of drawing. When the list has too few different ones
-/// the result is shorter.
+/// Draws `quanity` different elements, without the excluded ones; fewer if there aren't enough. Throws if the list itself is shorter
+/// than that.
 template<class T> std::vector<T> RandomUnique(const std::vector<T>& list, int quanity, const std::vector<T>& listExclusion = {}) {
     if (quanity > int(list.size())) throw std::invalid_argument("quantity > listUnique.Count");
     std::vector<T> left, drawn;

@@ -12,8 +12,8 @@
 #include <utility>
 #include <vector>
 
-/// A sequence seen through a test. Nothing is read when it is made; every walk reads the source again. It refers to a named
-/// source and owns a temporary one, so chains of filters are safe.
+/// A lazy filter: each iteration reads the source again. Refers to a named source and owns a temporary one, so chains of filters are
+/// safe.
 template<class Source, class Test> class FilteredEntities {
 public:
     FilteredEntities(Source&& source, Test test) : _source(std::forward<Source>(source)), _test(std::move(test)) {}
@@ -47,19 +47,19 @@ public:
     std::default_sentinel_t end() const { return {}; }
 
 private:
-    Source _source; // a reference type when the source has a name
+    Source _source; // a reference type if the source is an lvalue
     Test _test;
 };
 
-/// How weapons, traps and drivers narrow down whom they mean. Elements are pointers or references (`Ref`) to actors, bonuses
-/// or whatever has a position; begin chains with FilterByValid, since the other filters need living elements.
+/// Filters with which weapons, traps and drivers choose their targets. Elements are pointers or `Ref`s to actors, bonuses or anything
+/// else with a position. Start chains with FilterByValid, since the other filters don't check for null.
 namespace EntitiesEnurableHandler {
 template<class T> T* Target(T* entity) { return entity; }
 template<class T> T* Target(const Ref<T>& entity) { return entity.Get(); }
 
 template<class R, class Test> auto Filter(R&& entities, Test test) { return FilteredEntities<R, Test>(std::forward<R>(entities), std::move(test)); }
 
-/// There, active and alive.
+/// True if it exists and is active and alive.
 template<class E> bool IsValid(const E& target) {
     const auto* actor = Target(target);
     return actor && actor->IsActive() && !actor->IsDeath();
@@ -68,7 +68,7 @@ template<class E> bool IsValid(const E& target) {
 template<class R> auto FilterByValid(R&& entities, bool mustValid = true) {
     return Filter(std::forward<R>(entities), [mustValid](const auto& each) { return IsValid(each) == mustValid; });
 }
-// A set with a name is read at each walk, too.
+// A set passed as an lvalue is also read again at each iteration.
 template<class Set, class T> bool Has(const Set& set, T value) { return std::ranges::find(set, value) != std::ranges::end(set); }
 template<class R, class Set> auto FilterByTeams(R&& targets, Set&& teams) {
     return Filter(std::forward<R>(targets),
@@ -84,12 +84,12 @@ template<class R, class Set> auto FilterWithoutActorTypes(R&& entities, Set&& ac
         return !Has(types, Target(each)->CurrentActorType());
     });
 }
-/// Strictly nearer than `maxDistance`.
+/// Keeps what is nearer than `maxDistance`.
 template<class R> auto FilterByDist(R&& entities, Vec3 point, float maxDistance) {
     return Filter(std::forward<R>(entities),
                   [point, maxDistance](const auto& each) { return (Target(each)->Position() - point).SqrLength() < maxDistance * maxDistance; });
 }
-/// Degrees in the plane of the ground, 0 ahead, both ends included.
+/// Angles are degrees in the ground plane, 0 straight ahead; both limits are inclusive.
 template<class E> bool ExistInAngleByAxisXZ(const E& entity, const IReadOnlyTransform& transform, float minAngle, float maxAngle) {
     const float angle = VectorHelper::GetAngleByAxisXZ(transform, Target(entity)->Position());
     return minAngle <= angle && angle <= maxAngle;
@@ -98,7 +98,7 @@ template<class R> auto FilterByAngleByAxisXZ(R&& entities, const IReadOnlyTransf
     return Filter(std::forward<R>(entities),
                   [&transform, minAngle, maxAngle](const auto& each) { return ExistInAngleByAxisXZ(each, transform, minAngle, maxAngle); });
 }
-template<class R> auto FilterByAngleByAxisXZ(R&&, const IReadOnlyTransform&&, float, float) = delete; // read at each walk
+template<class R> auto FilterByAngleByAxisXZ(R&&, const IReadOnlyTransform&&, float, float) = delete; // the filter keeps a reference
 template<class R> auto FilterByIntersectsPhysicts(R&& entities, Bounds globalWorldBounds) {
     return Filter(std::forward<R>(entities), [box = globalWorldBounds](const auto& each) {
         const Bounds own = Target(each)->PhysicGlobalWorldBounds();
@@ -107,7 +107,7 @@ template<class R> auto FilterByIntersectsPhysicts(R&& entities, Bounds globalWor
     });
 }
 
-/// What SortByNearest would put first, or null.
+/// Returns the element nearest to the point, or null.
 template<class R> auto Nearest(R&& entities, Vec3 point) {
     decltype(Target(*std::begin(entities))) nearest = nullptr;
     float best = 0;
@@ -120,7 +120,7 @@ template<class R> auto Nearest(R&& entities, Vec3 point) {
     return nearest;
 }
 
-/// Null when nobody has that id.
+/// Returns null if no element has that id.
 template<class R> auto FindByInstanceId(R&& entities, int instanceId) -> decltype(Target(*std::begin(entities))) {
     for (auto&& each : entities)
         if (auto* target = Target(each); target && target->GetGameObjectInstanceID() == instanceId) return target;
@@ -129,7 +129,7 @@ template<class R> auto FindByInstanceId(R&& entities, int instanceId) -> decltyp
 }
 
 namespace TeamsUtility {
-/// Everybody else; `Undefined` is an opponent of every team, and every team of it.
+/// Returns all other teams. `Undefined` and any other team are opponents of each other.
 std::span<const Teams> GetOpponentTeams(Teams team);
 inline bool IsOpponent(Teams team, Teams team2) { return team != team2; }
 }

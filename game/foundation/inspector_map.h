@@ -14,7 +14,8 @@ template<class TKey, class TValue> struct InspectorKeyValuePair {
     FIELDS(_key, _value)
 };
 
-/// A small map stored as a list of pairs. The first pair with a key counts; writing never adds one.
+/// A small map, stored as a list of pairs. The first pair with a key counts. `operator[]` never adds a pair: it throws for an unknown
+/// key.
 template<class TKey, class TValue> class InspectorDictionary {
 public:
     using Pair = InspectorKeyValuePair<TKey, TValue>;
@@ -35,7 +36,6 @@ public:
     }
     const TValue& operator[](const TKey& key) const { return const_cast<InspectorDictionary&>(*this)[key]; }
 
-    /// The pairs as they are stored.
     std::vector<Pair> _keyValuePairs;
 
     FIELDS(_keyValuePairs)

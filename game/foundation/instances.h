@@ -5,8 +5,8 @@
 
 #include <string>
 
-/// Base of components that exist once, on an object of their own ("_" and the class name with a small first letter), and
-/// outlive every scene. Made on first use.
+/// Base of components that exist only once and outlive every scene. Created on first use, on an object of its own: "_" and the class
+/// name with a lower-case first letter.
 template<class T> class DontDestroyOnLoadInstance : public Component {
 public:
     static T& Instance() {
@@ -15,7 +15,7 @@ public:
         name[0] = char(name[0] >= 'A' && name[0] <= 'Z' ? name[0] - 'A' + 'a' : name[0]);
         SceneObject& object = SceneObject::Create("_" + name);
         Scenes::Keep(object);
-        object.SetActive(false); // so that its creation hook finds the instance set
+        object.SetActive(false); // until the instance is set, since its creation hook may need it
         T& made = object.Add<T>();
         _instance = &made;
         object.SetActive(true);

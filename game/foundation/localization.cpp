@@ -31,7 +31,7 @@ struct State {
 void Fill(State& state, const std::string& code) {
     state.code = code;
     state.texts.clear();
-    // The whole code counts where a language is spoken in more than one way.
+    // A file for the full code, e.g. "pt-BR", takes precedence over one for the language.
     const auto read = [](const std::string& name) { return Files::Read(Files::Assets() / "text" / (name + ".json")); };
     auto text = read(code);
     if (!text) text = read(code.substr(0, 2));
@@ -84,7 +84,7 @@ std::string Text(std::string_view key) {
 }
 
 std::string DeviceCulture() {
-    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) { // the first that says something counts
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) { // the first one that is set counts
         const char* language = std::getenv(variable);
         if (!language || !*language) continue;
         const auto found =

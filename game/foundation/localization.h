@@ -13,47 +13,47 @@ struct Language {
     std::string code; ///< "en-US"
     std::string englishName, nativeName;
     bool isRightToLeft = false;
-    std::string date = "M/D/Y"; ///< DD and MM are two digits wide
+    std::string date = "M/D/Y"; ///< DD and MM are padded to two digits
     std::string decimalPoint = ".";
 
     FIELDS(code, englishName, nativeName, isRightToLeft, date, decimalPoint)
 };
 
-/// All texts of the game by key, in the language that was loaded last. English until somebody chooses.
+/// All texts of the game by key, in the language loaded last; English at first.
 namespace StringTable {
 const std::vector<Language>& Languages();
-/// False for a language that the game doesn't have.
+/// Loads a language. False if the game doesn't have it.
 bool Load(std::string_view code);
 const std::string& Code();
 const std::map<std::string, std::string, std::less<>>& Texts();
-/// The key itself, and a log line, when there is no text; nothing for the empty key.
+/// Returns the text of a key. If there is none, returns the key itself, with a log line.
 std::string Text(std::string_view key);
 Event<>& onChanged();
-/// The device's language as a code of this table, or empty.
+/// Returns the device's language as a code of this table, or an empty string.
 std::string DeviceCulture();
 
-/// As people write it in the loaded language.
+/// These format values for the loaded language.
 std::string ShortDate(DateTime date);
 std::string TwoDecimals(double value);
-std::string Number(float value); ///< with as many decimals as it has
+std::string Number(float value); ///< with as many decimals as necessary
 }
 
 namespace Localizator {
 inline std::string ByKey(std::string_view key) { return StringTable::Text(key); }
-/// With the value in place of each star.
+/// Returns the text with `value` in place of each asterisk.
 std::string ByKey(std::string_view key, const std::string& value);
 }
-/// The player's choice of a language. One for each scene, made when the first label asks.
+/// The player's choice of a language. There is one per scene, created when the first label needs it.
 class LocalizationManager : public Component {
 public:
     static LocalizationManager& instance();
 
     const std::map<std::string, std::string, std::less<>>& currentlyLanguageDatabase() const { return StringTable::Texts(); }
     const std::string& currentlyLanguageCode() const { return StringTable::Code(); }
-    /// What was chosen; else the device's language; else English.
+    /// Returns the chosen language, or else the device's, or else English.
     std::string LoadLanguageCode() const;
     void SaveLanguageCode(const std::string& code) const;
-    /// The next one of the list, after the last the first.
+    /// Chooses the next language of the list, after the last one the first.
     void SaveNextAvailableLanguage(bool apply);
     void SaveNextAvailableLanguage(const std::string& language);
     void SaveNextAvailableLanguage(const char* language) { SaveNextAvailableLanguage(std::string(language)); }

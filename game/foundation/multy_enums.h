@@ -7,12 +7,12 @@
 #include <string>
 #include <vector>
 
-/// A value of any enum that is known by name. Written as "ResourcesType.Alloy"; nested enums as "Keeper+Name.Member".
+/// A value of any registered enum. Written as "ResourcesType.Alloy"; for nested enums as "Keeper+Name.Member".
 struct SerializedEnum {
     std::string strType; ///< full name, enclosing classes joined by '+'
     int enumValue = 0;
 
-    /// Null when no enum of that name is known.
+    /// Null if no enum of that name is registered.
     const EnumTable* GetEnumType() const;
     bool operator==(const SerializedEnum&) const = default;
 
@@ -30,12 +30,12 @@ struct SerializedEnum {
 bool ParseValue(SerializedEnum& value, std::string_view text);
 std::string FormatValue(const SerializedEnum& value);
 
-/// In a source file, for each enum that assets may mix with others: ENUM_TYPE(Contracts::Car::DamageType, "Car+DamageType").
+/// Registers an enum that assets may mix with others. For source files: ENUM_TYPE(Contracts::Car::DamageType, "Car+DamageType").
 #define ENUM_TYPE_NAME2(n) enumType##n
 #define ENUM_TYPE_NAME(n) ENUM_TYPE_NAME2(n)
 #define ENUM_TYPE(Enum, fullName) static const int ENUM_TYPE_NAME(__COUNTER__) = (SerializedEnum::Register(fullName, EnumTableOf(Enum{})), 0);
 
-/// Lists whose entries pair a value of one of several enums with something: an amount, a range, a reward.
+/// Lists that assign something to values of several enums: an amount, a range, a reward.
 namespace MultyEnums {
 template<class T> struct EnumElementPair {
     SerializedEnum Current;
@@ -44,8 +44,7 @@ template<class T> struct EnumElementPair {
     FIELDS(Current, value)
 };
 
-/// Reading gives copies, writing takes the position; a walk that runs while something is added keeps to the old items when it
-/// walks `Items()` by value.
+/// `operator[]` returns a copy; `Set` changes an item. To add items during an iteration, iterate over a copy of `Items()`.
 template<class T> class ListMultyEnums {
 public:
     using Item = EnumElementPair<T>;

@@ -9,9 +9,9 @@ namespace PoolV2 {
 namespace {
 struct Pools {
     Pools() {
-        // Once the old scene is gone, so that the new one's first hooks can already take something.
+        // Runs after the old scene is unloaded, but before the new one's first hooks take objects.
         Scenes::onUnloaded.AddForever([](const std::string&) {
-            if (Scenes::All().size() == 1) FreeAll(); // the lasting one
+            if (Scenes::All().size() == 1) FreeAll(); // only the persistent scene is left
         });
     }
     std::map<std::pair<std::string_view, int>, PoolOfObjects> byKind;

@@ -4,18 +4,18 @@
 #include "engine/core/log.h"
 #include "game/foundation/pools.h"
 
-/// Everything that comes and goes all the time, by its kind. The template of a kind is called like it, in the folder of its
-/// enum: `bombs/cherry_bomb1`, `enemies/enemy_01_01`.
+/// Object pools by kind. Each kind's template has the kind's name, in a folder named after its enum: `bombs/cherry_bomb1`,
+/// `enemies/enemy_01_01`.
 namespace PoolV2 {
 PoolOfObjects& Of(const EnumTable& kinds, const EnumTable::Member& kind);
-/// Handed out switched off, where it was left: place it, then activate it. Null, and a log line, without a template.
+/// Returns an inactive object, still in its last position: place it, then activate it. Null, with a log line, if there is no template.
 template<class TItem, NamedEnum TKind> TItem* Get(TKind kind) {
     const EnumTable& kinds = EnumTableOf(kind);
     if (const auto* member = kinds.Find(int(kind))) return Of(kinds, *member).Get<TItem>();
     Log::Error("PoolMap [{} - {}] Undefined Type: {}", kinds.Name(), TypeName<TItem>(), int(kind));
     return nullptr;
 }
-/// One comes on there.
+/// Takes an object from the pool, places it and activates it.
 template<class TItem, NamedEnum TKind> TItem* Put(TKind kind, const Pose& pose) {
     TItem* item = Get<TItem>(kind);
     if (!item) return nullptr;
@@ -23,22 +23,22 @@ template<class TItem, NamedEnum TKind> TItem* Put(TKind kind, const Pose& pose) 
     item->Object().SetActive(true);
     return item;
 }
-/// An effect that nobody has to know further. 0, which kinds call `none`, shows nothing.
+/// Shows an effect that the caller doesn't need to keep track of. 0, which kinds call `none`, shows nothing.
 template<NamedEnum TKind> void Show(TKind kind, const Pose& pose) {
     if (int(kind) != 0) Put<BasePoolElement>(kind, pose);
 }
 void FreeAll();
 }
 
-/// A pooled effect that is free again when it is switched off.
+/// A pooled effect. Becomes free again when it's deactivated.
 class GFX : public BasePoolElement {
 public:
     ::Animator* Animator() const { return Object().GetInChildren<::Animator>(); }
-    /// Switches itself off after so many seconds.
+    /// Deactivates itself after `time` seconds.
     void EndIn(float time) { Start(End(time)); }
     FIELDS_OF(BasePoolElement, seconds)
 
-    float seconds = 0; ///< to its end, whenever it comes on; 0: somebody else ends it
+    float seconds = 0; ///< lifetime after each activation; 0: other code ends it
 
 protected:
     void OnEnabled() override;

@@ -13,7 +13,7 @@ public:
     virtual void SetUnUse() = 0;
 };
 
-/// Base of what is taken from a pool; each kind gives itself back when it is done.
+/// Base of pooled objects. Each kind frees itself when it's done.
 class BasePoolElement : public Component, public IPoolElement {
 public:
     bool IsUsing() const override { return _isUsing; }
@@ -26,11 +26,12 @@ private:
     bool _isUsing = false;
 };
 
-/// The copies of one template. They outlive scenes: what is still out when the last of them goes is switched off and free.
+/// A pool of instances of one template. They outlive scenes: when the last scene is unloaded, those still in use are deactivated and
+/// freed.
 class PoolOfObjects {
 public:
-    /// A free copy, handed out but still switched off and where it was left: place it, then activate it. Null when there is
-    /// no template.
+    /// Returns a free instance, marked as used but still inactive and in its last position: place it, then activate it. Null if there
+    /// is no template.
     SceneObject* GetObject();
     template<class TItem> TItem* Get() {
         SceneObject* object = GetObject();
@@ -38,10 +39,10 @@ public:
     }
     SceneObject* FindUnUseItem() const;
     int Count() const { return int(_items.size()); }
-    /// Switches everything off.
+    /// Deactivates and frees all instances.
     void FreeAll();
 
-    std::string _template; ///< path of the template; its root holds the pool element
+    std::string _template; ///< path of the template, whose root has the pool element
 
 private:
     std::vector<Ref<SceneObject>> _items;

@@ -4,7 +4,7 @@
 
 class Transform;
 
-/// A fixed place where a position is asked for. Its owner keeps it; others refer to it.
+/// A fixed position for code that expects an `IReadOnlyPosition`. Its owner must keep it alive; others only refer to it.
 class PositionWrapper : public Tracked, public virtual IReadOnlyPosition {
 public:
     explicit PositionWrapper(Vec3 position) : _position(position) {}
@@ -15,7 +15,7 @@ private:
     Vec3 _position;
 };
 
-/// A transform of the scene, read at each call.
+/// A transform of the scene as an `IReadOnlyTransform`, read at each call.
 class TransformWrapper : public Tracked, public virtual IReadOnlyTransform {
 public:
     explicit TransformWrapper(const Transform& transform);

@@ -4,10 +4,10 @@
 
 #include <vector>
 
-/// The track of a train, laid through points of the scene.
+/// The track of a train: a smooth curve through points of the scene.
 class SmoothWayMono : public Component {
 public:
-    /// Worked out anew at each call: keep the result.
+    /// Computed again at each call: cache the result.
     std::vector<Vec3> GetSmoothWayPoints() const;
     void SetPoints(std::vector<Ref<Transform>> points) { _wayPointsTransforms = std::move(points); }
     bool IsReverse() const { return _isReverseAfterLoop; }

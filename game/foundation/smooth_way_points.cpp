@@ -43,7 +43,7 @@ std::vector<Vec3> GenerateCatmullRomByPoints(const std::vector<Vec3>& sourcePoin
 }
 
 float CalcDist(const std::vector<Vec3>& wayPoints, bool isLooping) {
-    double length = 0; // tracks have many thousand points
+    double length = 0; // a float would lose precision over thousands of points
     for (size_t i = 1; i < wayPoints.size(); ++i) length += Distance(wayPoints[i - 1], wayPoints[i]);
     if (isLooping && !wayPoints.empty()) length += Distance(wayPoints.back(), wayPoints.front());
     return float(length);

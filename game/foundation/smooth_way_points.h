@@ -4,20 +4,20 @@
 
 #include <vector>
 
-/// Curves from the first to the last point, t 0 to 1.
+/// Points of Bezier curves; `t` is 0 at the first control point and 1 at the last.
 namespace Bezier {
 Vec3 GetPoint(Vec3 p0, Vec3 p1, Vec3 p2, float t);
 Vec3 GetPoint(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t);
 }
 
-/// A track through way points, cut into equal steps.
+/// A smooth track through way points, in equal steps.
 namespace SmoothWayPoints {
 Vec3 GetCatmullRomPosition(float t, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3);
 int ClampListPos(int pos, int count);
 std::vector<Vec3> GenerateCatmullRomByPoints(const std::vector<Vec3>& sourcePoints, int countPointsPerUnit, bool isLooping);
 float CalcDist(const std::vector<Vec3>& wayPoints, bool isLooping);
-/// As many steps as there are way points. A ring ends in the point where it begins.
+/// Resamples a path into as many equal steps as it has points. A closed path ends at its first point.
 std::vector<Vec3> DivisionIntoEqualsParts(const std::vector<Vec3>& wayPoints, bool isLooping);
-/// Empty when there are too few points for a way.
+/// Empty if there are too few points.
 std::vector<Vec3> GenerateSmoothWayByPoints(const std::vector<Vec3>& sourcePoints, int countPointsPerUnit, bool isLooping);
 }

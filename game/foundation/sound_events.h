@@ -2,11 +2,11 @@
 
 #include "engine/sound/sound.h"
 
-/// Moves one parameter of a running sound, from where it is to where it shall be.
+/// Changes a parameter of a playing sound gradually.
 class StudioEventEmitterController : public Component {
 public:
     void SetParamVal(float val);
-    /// In `timeChangingVal` seconds for the whole range. With half of it or less to go it is there in the next frame.
+    /// Takes `timeChangingVal` seconds for the whole range. With the default values, half the range or less changes within one frame.
     void StartChangingParamToVal(float targetVal);
 
     FIELDS_OF(Component, studioEventEmitter, param, minVal, maxVal, timeChangingVal)
@@ -24,7 +24,7 @@ private:
     float _curTime = 0, _targetVal = 0, _curVal_OnStartChange = 0;
 };
 
-/// A radio that is disturbed now and then.
+/// A radio with interference now and then.
 class RadioSoundInterference : public Component {
 public:
     FIELDS_OF(Component, studioEventEmitter, minTimeToInterference, maxTimeToInterference, minTimeDuringInterference, maxTimeDuringInterference,
@@ -41,6 +41,6 @@ private:
     float minTimeToInterference = 2, maxTimeToInterference = 5, minTimeDuringInterference = 2, maxTimeDuringInterference = 5; // seconds
     float timeDuringWaveInterference = 0.1f;                                                                                  // seconds
     float minAmplitude = 0, maxAmplitude = 1;
-    float speed = 2; // of the amplitude, a second
+    float speed = 2; // change of the amplitude per second
     float _targetInterference = 0, _curInterference = 0;
 };

@@ -5,13 +5,13 @@
 #include <string>
 #include <string_view>
 
-/// From 1.
+/// Starts at 1.
 int DayOfYear(DateTime date);
-/// Less than a millisecond left.
+/// True if less than a millisecond is left.
 bool IsTimeUp(TimeSpan timeSpanLeft);
 /// The two largest units, "1D 5H"; empty when nothing is left.
 std::string GetStrTimeLeft(TimeSpan timeSpan);
 /// "02:05"; the hours are left out.
 std::string StrMinutes(int seconds);
-/// What isn't positive is left out.
+/// Joins two numbers with their units. Those that aren't positive are left out.
 std::string StrTime(int value1, std::string_view s1, int value2, std::string_view s2);

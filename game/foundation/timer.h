@@ -3,21 +3,21 @@
 #include "engine/core/event.h"
 #include "engine/scene/routine.h"
 
-/// Counts real time down by a fixed tick. Belongs to no scene; the game's pause doesn't stop it.
+/// A countdown in real time, with a fixed tick. Doesn't belong to a scene, and runs on while the game is paused.
 class Timer : public Tracked {
 public:
     explicit Timer(int millisecondsDeltaTick) : _millisecondsDeltaTick(millisecondsDeltaTick) {}
     ~Timer() override { Stop(); }
 
-    /// The first tick is raised before this returns, so add listeners first. Refused while running.
+    /// Raises the first tick before it returns, so add listeners first. Logs an error if already running.
     void Run(float seconds);
-    /// No further tick and no end.
+    /// Stops without another tick and without `onEnd`.
     void Stop();
     void End();
     bool IsRunned() const { return _isRunned; }
 
-    Event<int> onTick; ///< the milliseconds left; below 0 when the time was no whole number of ticks
-    Event<> onEnd;     ///< one tick after the last one; may run the timer again
+    Event<int> onTick; ///< milliseconds left; below 0 if the time was no whole number of ticks
+    Event<> onEnd;     ///< raised one tick after the last `onTick`; a listener may run the timer again
 
 private:
     Routine DoAsync(int remaining, int run);

@@ -20,13 +20,13 @@ std::vector<float> GenerateChances(const std::vector<float>& listOfItems) {
         if (shares[i] != 0) last = i;
         shares[i] = reached += shares[i] / sum;
     }
-    std::fill(shares.begin() + std::ptrdiff_t(last), shares.end(), 1.0f); // what rounding left belongs to the last with a weight
+    std::fill(shares.begin() + std::ptrdiff_t(last), shares.end(), 1.0f); // the last element with a weight gets the rounding error
     return shares;
 }
 
 int GetRandomIndex(const std::vector<float>& listOfItems) {
     const float drawn = Range01();
-    int last = -1; // the last element with a share of its own takes the upper end of the range
+    int last = -1; // the last element with a probability above 0: used if the draw is above all limits
     float reached = 0;
     for (size_t i = 0; i < listOfItems.size(); ++i) {
         if (listOfItems[i] > drawn) return int(i);

@@ -7,13 +7,13 @@ public:
     virtual ~IReadOnlyValueComponent() = default;
     virtual Event<float>& onChangeCurrent() = 0;
     virtual Event<float>& onChangeMax() = 0;
-    /// Whenever the current value is set to exactly 0, also again.
+    /// Raised whenever the current value is set to exactly 0, even if it was 0 before.
     virtual Event<>& onCurrentIsOver() = 0;
     virtual float Current() const = 0;
     virtual float Max() const = 0;
 };
 
-/// A number between two bounds: hit points, damage multipliers. Holds 0 until it is set, whatever its bounds.
+/// A number between two bounds: hit points, damage multipliers. Starts at 0, even if that is out of bounds.
 class ValueComponent : public Tracked, public IReadOnlyValueComponent {
 public:
     explicit ValueComponent(float min = 0) : Min(min) {}
@@ -21,9 +21,9 @@ public:
 
     float Current() const override { return _current; }
     float Max() const override { return _max; }
-    /// Throws outside the bounds.
+    /// Throws if the value is out of bounds.
     void SetCurrent(float value);
-    /// Lowers the current value with it; throws below 0.
+    /// Also lowers the current value if necessary. Throws below 0.
     void SetMax(float value);
     void Decrease(float value); ///< stops at `Min`; a negative amount isn't clamped
     void Increase(float value); ///< stops at the maximum, likewise

@@ -3,12 +3,12 @@
 #include "game/contracts/actors.h"
 
 namespace VectorHelper {
-/// Each part 0 to 1.
+/// Each component is random, 0 to 1.
 Vec3 Random();
-/// In the plane of the ground, -180 to 180: 0 straight ahead, positive on the left, +180 behind.
+/// Returns the angle to the target in the ground plane, -180 to 180 degrees: 0 straight ahead, positive on the left, +180 behind.
 float GetAngleByAxisXZ(const IReadOnlyTransform& point, Vec3 targetPosition);
-/// Turns by at most so many degrees.
+/// Rotates by at most `degrees`.
 Quat RotateTowards(const Quat& from, const Quat& to, float degrees);
-/// The speed with which a throw at that angle comes down on the target; zero when no throw does.
+/// Returns the velocity with which a throw at that angle lands on the target; zero if none does.
 Vec3 CalcBallisticVelocity(Vec3 from, Vec3 target, float angleInDegrees);
 }

@@ -22,7 +22,7 @@ void AbstractLevelController::OnCreated() {
 }
 void AbstractLevelController::EndPlay() {
     AbstractFight::EndPlay();
-    Input::SetMultiTouch(false); // menus are for one finger
+    Input::SetMultiTouch(false); // menus are for a single finger
 }
 void AbstractLevelController::EndFight() {
     EndPlay();

@@ -11,24 +11,23 @@ class Car_Player;
 class CivilFactory;
 class PlayersFactory;
 
-/// What every playable level has: its actors, the player's controls and a camera that shakes. Whoever fights in it asks
-/// `Fight` for all of this.
+/// Base of every playable level: its actors, the player's controls and a camera that shakes. Cars and weapons use it through `Fight`.
 class AbstractLevelController : public Component, public AbstractFight {
 public:
     static inline std::shared_ptr<::AliensFactory> AliensFactory;
     static inline std::shared_ptr<::CivilFactory> CivilFactory;
     static inline std::shared_ptr<::PlayersFactory> PlayersFactory;
 
-    /// The level or match that one is in; null elsewhere.
+    /// Returns the current level or match; null elsewhere.
     static AbstractLevelController* Running() { return _running.Get(); }
-    /// As before the first level. Part of Frame::Reset.
+    /// Restores the state before the first level. Part of Frame::Reset.
     static void Reset();
 
-    /// The human one's car, once it was made.
+    /// Returns the human player's car, or null before it is created.
     virtual Car_Player* Player() const = 0;
     Event<> onStartLevel, onEndGame;
 
-    /// Enemies, civil cars, player cars.
+    /// Returns enemies, then civilian cars, then player cars.
     ActorList GetActors() const override;
     Car_Enemy* CreateEnemyByType(Pool::Enemy type, Vec3 position, const Quat& rotation) override;
     CameraController* CameraControllerSystem() const { return _cameraControllerSystem.Get(); }
@@ -41,13 +40,14 @@ protected:
     void OnCreated() override;
     void OnDisabled() override { EndPlay(); }
     void EndPlay();
-    /// The result comes: nobody plays, drives or bites any more.
+    /// Ends the fight before the result is shown: all cars stop driving and biting.
     void EndFight();
     virtual void Init();
     virtual void OnCreatedCivil(Car_Civil& civil);
     virtual void OnCreatedAlien(Car_Enemy& enemy);
     void OnCreatedPlayer(Car_Player& player);
-    /// That screen drives the player's car and shows what it has and finds. In the first lesson it doesn't drive by itself yet.
+    /// Connects the player's car with the HUD: its controls, turbo, bombs and pick-ups. In the tutorial level the car doesn't start
+    /// driving yet.
     void Connect(Car_Player& player, IHUD_Facade& screen, bool isTutorialLevel);
 
     Ref<CameraController> _cameraControllerSystem;

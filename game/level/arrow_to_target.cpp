@@ -19,15 +19,15 @@ Mission::Objects FindOpponents(const Car_Player& player) {
             opponents.push_back(&car->Object());
     return opponents;
 }
-/// Whatever it may point to now.
+/// Returns everything that the arrow may point to.
 Mission::Objects FindTargets() {
     if (Game::IsArena()) return FindOpponents(*AbstractLevelController::Running()->Player());
     const auto* level = Level_Controller::Instance();
-    if (!level) return {}; // the player leaves a match
+    if (!level) return {}; // the player is leaving a match
     Mission& mission = level->Missions->MainMission();
     return mission.HasArrow() ? mission.Targets() : Mission::Objects();
 }
-/// How far from the car the arrow lies: beyond the bars over it where they would hide the arrow.
+/// Returns the distance of the arrow from the car: greater where the bars above the car would hide the arrow.
 float Radius(Vec3 way) {
     constexpr float Near = 2.7f, BeyondBars = 4.2f;
     const Camera* camera = Camera::Main();
@@ -93,7 +93,7 @@ void ArrowToTarget::Point(const Car_Player& player) {
     if (_targetTransform) {
         if (!_targetTransform->IsActive()) _arrow->Hide();
         Vec3 way = _targetTransform->GetTransform().Position() - player.Position();
-        way.y = 0; // it lies flat
+        way.y = 0; // the arrow stays horizontal
         if (way.SqrLength() > 1e-10f) _rotation = Slerp(_rotation, Quat::Look(way.Normalized()), Clamp01(_speedRotation * Time::Delta()));
     }
     const Vec3 way = _rotation * Vec3::Forward();

@@ -4,7 +4,7 @@
 
 class Car_Player;
 
-/// Comes and goes within half a second.
+/// Shows and hides the arrow by growing and shrinking it within half a second.
 class ArrowSmoothShowHide : public Component {
 public:
     CLASS_ENUM(State, Showing, Hiding, Showed, Hided)
@@ -24,13 +24,13 @@ private:
     State _end = State::Hided;
 };
 
-/// Points from the player's car to what the mission wants next, or to his nearest opponent in the arena, unless it is near.
+/// Points from the player's car to the mission's nearest target, or in the arena to the nearest opponent. Hidden when that is close.
 class ArrowToTarget : public Component {
 public:
     static ArrowToTarget* Instance();
-    /// Something else is wanted: the arrow looks for it soon.
+    /// Call this when the target has changed; the arrow soon looks for the new one.
     void ReInit();
-    /// It comes once it has found something to point to.
+    /// The arrow appears once it has found a target.
     void EnableArrow() { _isActive = true; }
     void DisableArrow();
     const SceneObject* Target() const { return _targetTransform.Get(); }

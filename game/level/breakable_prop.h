@@ -3,7 +3,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/weapons/hits.h"
 
-/// A barrel, a bench, a bush: whatever a fast car or a blast breaks. What the player breaks counts and may hold something.
+/// A barrel, a bench, a bush: anything that a fast car or a blast breaks. What the player breaks is counted and may drop something.
 class BreakableProp : public Component, public virtual IBlastable {
 public:
     void OnBlast(Vec3, Teams team) override;

@@ -46,7 +46,7 @@ void CameraController::SetFifnishAnim(bool hasPay) {
 Vec3 CameraController::RandomShift(float x, float z) const { return Vec3{Random::Range(-x, x), 0, Random::Range(-z, z)} * Clamp01(SpeedShake); }
 
 void CameraController::OnLateFrame() {
-    if (!_trackObj || Time::Delta() <= 0) return; // nothing trembles in a pause
+    if (!_trackObj || Time::Delta() <= 0) return; // no shaking while the game is paused
     const bool isMoving = _cameraIsModeTurbo || _cameraIsReturnToDefaultPos;
     if (_cameraIsModeTurbo) _currentTimeDuring = Clamp01(_currentTimeDuring + Time::Delta() * SpeedCameraWhileTurbo);
     else if (_cameraIsReturnToDefaultPos) _currentTimeDuring = Clamp01(_currentTimeDuring - Time::Delta() * SpeedCameraWhileReturnDefaultPos);

@@ -4,21 +4,21 @@
 #include "engine/render/camera.h"
 #include "game/actors/car_player.h"
 
-/// Stands above the player's car. Falls back and widens its view while the turbo runs, and shakes with every blast.
+/// Follows the player's car from above. Moves back and widens its view during turbo, and shakes at every explosion.
 class CameraController : public Component {
 public:
-    /// Over a place, before there is a car.
+    /// Moves the camera above a point, before there is a car.
     void SetStartPosition(Vec3 startPoint);
     void SetTrackObject(Car_Player& car);
     void SetTrackObject(Transform& object) { _trackObj = &object; }
-    /// A second blast during a shake adds nothing.
+    /// Ignored while the camera is already shaking.
     void ShakeCamera(float powerShake, float during);
-    /// Goes down to the winner, and leaves the room that his pay will take.
+    /// Moves down to the winner. With `hasPay`, leaves room on the screen for the reward.
     void SetFifnishAnim(bool hasPay);
     void CameraTurbo();
     void ReturnCameraToDefaultPos();
     Camera* Cam() const { return _cam.Get(); }
-    /// Degrees, when no turbo widens it.
+    /// Degrees, without the turbo's widening.
     float DefaultFOV() const { return _defCamFOV; }
 
     FIELDS_OF(Component, CenteringPoint, _cam, FinishAnimator, UseFOV, CamFOV_Turbo, UseDistancingCamera, PosDistacingWhileTurbo,
@@ -46,5 +46,5 @@ private:
     Vec3 _dist;
     bool _cameraIsModeTurbo = false, _cameraIsReturnToDefaultPos = false, _isShaking = false;
     float _currentTimeDuring = 0, _defCamFOV = 50;
-    Vec3 _blast; // of the present frame
+    Vec3 _blast; // offset of this frame, from the shaking
 };

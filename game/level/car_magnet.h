@@ -3,7 +3,7 @@
 #include "engine/sound/sound.h"
 #include "game/weapons/car_gadget.h"
 
-/// Pulls what lies about in a level of the campaign to its car, the nearer the faster.
+/// Pulls everything that can be collected in a campaign level towards its car, faster the nearer it is.
 class Car_Magnet : public Car_Gadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
@@ -17,7 +17,7 @@ private:
     void Scan(Vec3 point);
     bool Move(Transform& thing, Vec3 point) const;
 
-    int MaxFrameToCheck = 10; // steps between two looks around
+    int MaxFrameToCheck = 10; // physics steps between two searches
     Ref<SceneObject> objSoundMagnet;
     float _distance = 0, _speed = 1;
     int _currentFrame = 1000;

@@ -12,8 +12,8 @@ void PutOnStand(Car_Player& car, Transform& stand) {
     if (auto* gadgets = car.System<GadgetsEquipmentSystem>()) gadgets->DestroyShield();
     if (auto* drones = car.System<DronsEquipmentSystem>()) drones->DestroyAllDrone();
     if (auto* turrets = car.System<TurretsEquipmentSystem>()) turrets->StatePossZero();
-    if (car.Trails_V2) car.Trails_V2->Object().Destroy(); // a stand that moves would leave marks in the air
-    for (const char* light : {"Mark", "Headlights"})      // both would hang in the air beside it
+    if (car.Trails_V2) car.Trails_V2->Object().Destroy(); // on a moving stand they would float in the air
+    for (const char* light : {"Mark", "Headlights"})      // both would float beside the car
         if (SceneObject* found = car.Object().Find(light)) found->SetActive(false);
     if (auto* plate = car.Object().GetInChildren<ActorHPBarArena>()) plate->Hide();
     if (Body* body = car.Rigidbody()) {

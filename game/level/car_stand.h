@@ -2,5 +2,5 @@
 
 #include "game/actors/car_player.h"
 
-/// Puts a car of the match onto a stand, to be looked at: whole, still and without what flies around it. It stays there.
+/// Puts a car of the match on a stand for display: intact, at rest, without shield and drones. It stays there.
 void PutOnStand(Car_Player& car, Transform& stand);

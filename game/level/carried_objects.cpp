@@ -22,7 +22,7 @@ COMPONENT(FriendCopter_ForMissionGas_HelpFriend)
 COMPONENT(FinishHeliportControlPanel)
 
 namespace {
-/// What it brings of that kind, which is no longer its own then.
+/// Takes the carried object from the car; null if it isn't a `T`.
 template<class T> T* TakeFrom(Car_Player& car) {
     T* brought = car.basket ? car.basket->Get<T>() : nullptr;
     if (brought) car.basket = nullptr;
@@ -72,7 +72,7 @@ void CarriedObject::BringTo(Transform& place, std::function<void()> onArrived) {
 }
 
 Routine CarriedObject::Leap(Ref<Transform> place, std::function<void()> onArrived) {
-    constexpr float Slowest = 0.1f, Step = 0.02f, Nearer = 15; // degrees of the camera's view
+    constexpr float Slowest = 0.1f, Step = 0.02f, Nearer = 15; // time scale: the lowest, and its change per frame; degrees of zoom
     auto& level = *Level_Controller::Instance();
     const Ref<Car_Player> car = level.Player();
     const Ref<Camera> camera = level.CameraControllerSystem()->Cam();
@@ -86,7 +86,7 @@ Routine CarriedObject::Leap(Ref<Transform> place, std::function<void()> onArrive
     GetTransform().SetParent(nullptr);
     const Pose from = GetTransform().GetPose();
     for (float pace = 1; pace > Slowest; co_await NextFrame())
-        if (Time::Delta() > 0) setPace(pace = std::max(Slowest, pace - Step)); // it waits while the player pauses
+        if (Time::Delta() > 0) setPace(pace = std::max(Slowest, pace - Step)); // waits while the game is paused
     for (float time = 0; time < 0.15f && place; co_await NextFrame()) {
         time += Time::Delta();
         FlyTo(*place, from, Clamp01(time / 0.15f));
@@ -95,14 +95,14 @@ Routine CarriedObject::Leap(Ref<Transform> place, std::function<void()> onArrive
         if (Time::Delta() > 0) setPace(pace = std::min(1.0f, pace + Step));
     EndLeap();
     if (car && car->TopGunPlatform) car->TopGunPlatform->HideBasket();
-    // A head start before the hunters
+    // A head start: slows the enemies down for a moment
     const auto hunters = AbstractLevelController::AliensFactory;
     hunters->DoDecelerationByPerc(0.25f);
     GameFuncs::Instance().DoActionAfterTime(0.5f, [] { Fight::SetDecelerating(false, 0); });
     onArrived();
 }
 
-/// Whatever ends it, time goes on.
+/// Restores normal time, however the leap ends.
 void CarriedObject::EndLeap() {
     if (!std::exchange(_isLeaping, false)) return;
     _leap.Release();
@@ -115,7 +115,7 @@ Routine CardKeyObject::Drop() {
     body.AddForce({Random::Value() * 5, 5, Random::Value() * 5}, ForceMode::Impulse);
     co_await Seconds(1.25f);
     body.SetKinematic(true);
-    Vec3 place; // its owner may have died where nobody can drive, even below the ground
+    Vec3 place; // the enemy may have died off the road, even below the ground
     if (Navigation::NearestPoint(GetTransform().Position().Flat(), 100, place)) GetTransform().SetPose({place, Quat()});
     Object().SetLayer(Layers::CollectibleObject);
 }
@@ -155,7 +155,7 @@ void FriendCopter_ForMissionGas_HelpFriend::OnFrame() {
     art->Translate(Vec3{0, 1, 0.4f} * (_climb * Time::Delta()));
 }
 
-/// Who waits there may get the key a moment later.
+/// Stay, not enter: a car that waits there already may get the key later.
 void FinishHeliportControlPanel::OnTriggerStay(Collider& other) {
     Car_Player* car = Level_Controller::PlayerIn(other);
     auto* key = car && pointCardKey ? TakeFrom<CardKeyObject>(*car) : nullptr;

@@ -11,15 +11,15 @@ class BarSystem;
 
 class Car_Player;
 
-/// A thing that the player's car takes onto its roof, one at a time, and brings to somebody.
+/// An object that the player's car carries on its roof, one at a time, and delivers.
 class CarriedObject : public Component, public IImmovable {
 public:
-    /// Leaps there from the car while time nearly stands still, and tells when it has arrived.
+    /// Makes the object leap from the car to that place, in extreme slow motion, then calls `onArrived`.
     void BringTo(Transform& place, std::function<void()> onArrived);
     bool IsTaken() const { return _isTaken; }
 
-    std::string sound;    ///< when it is taken
-    float sizeOnRoof = 1; ///< of its own
+    std::string sound;    ///< played when it's picked up
+    float sizeOnRoof = 1; ///< scale on the car's roof
     FIELDS_OF(Component, sound, sizeOnRoof)
 
 protected:
@@ -30,7 +30,7 @@ private:
     Routine FlyToRoof(Ref<Car_Player> car);
     Routine Leap(Ref<Transform> place, std::function<void()> onArrived);
     void EndLeap();
-    /// One frame of a bow from where it was.
+    /// Places the object on an arc from `from` to `place`; `share` is the fraction of the way.
     void FlyTo(const Transform& place, const Pose& from, float share);
 
     bool _isTaken = false, _isLeaping = false;
@@ -44,7 +44,7 @@ public:
     FIELDS_OF(CarriedObject)
 };
 
-/// Calls the helicopter. An enemy loses it when he dies: it is thrown, and can be taken when it lies.
+/// The key that calls the helicopter. Thrown out by an enemy when it dies; can be taken once it has landed.
 class CardKeyObject : public CarriedObject {
 public:
     FIELDS_OF(CarriedObject)
@@ -56,10 +56,10 @@ private:
     Routine Drop();
 };
 
-/// A friend out of fuel: his rotor stands. Each canister counts; with the last one he takes off.
+/// A friend's helicopter without fuel. Takes off when it has received its last canister.
 class FriendCopter_ForMissionGas_HelpFriend : public Component {
 public:
-    /// Takes so many canisters from now on.
+    /// Sets how many canisters it needs.
     void WaitForFuel(float canisters) { _maxFuel = canisters; }
     Event<> onRefuel;
     FIELDS_OF(Component, barSystem, art)
@@ -75,10 +75,10 @@ private:
     Ref<class BarSystem> barSystem;
     Ref<Transform> art;
     float _currentFuel = 0, _maxFuel = 0;
-    float _climb = 0; // units a second
+    float _climb = 0; // units per second
 };
 
-/// Asks for the card key. Once it has that, the helicopter fetches the car: that wins the level.
+/// The panel that needs the card key. Then the helicopter fetches the car, which wins the level.
 class FinishHeliportControlPanel : public Component {
 public:
     Event<> onFinish;
@@ -92,5 +92,5 @@ private:
     Routine Finish();
 
     Ref<Transform> pointCardKey;
-    Ref<Animator> shauts; ///< a bubble over it
+    Ref<Animator> shauts; ///< a speech bubble above the panel
 };

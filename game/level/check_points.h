@@ -25,7 +25,7 @@ public:
     FIELDS_OF(AbstractCheckPoint)
 };
 
-/// Pops when the player drives through it. All that stand there may be passed, in any order.
+/// A gate that pops when the player drives through. All gates can be passed, in any order.
 class CheckPointTutorial : public AbstractCheckPoint {
 public:
     void CheckCollision(Collider& collider) override;
@@ -40,7 +40,7 @@ private:
 
 class CheckPointsTutorialController : public Component {
 public:
-    /// All can be passed again.
+    /// Makes all gates passable again.
     void Reset();
     FIELDS_OF(Component)
 
@@ -52,7 +52,7 @@ private:
     std::vector<Ref<CheckPointTutorial>> _checkPoints;
 };
 
-/// Shows one gate after another, as many as the mission wants.
+/// Shows one gate after another, as many as the mission requires.
 class CheckPointsController : public Component {
 public:
     void Init(int countCheckPoint);
@@ -61,7 +61,7 @@ public:
     SceneObject* GetCurrentCheckPointAndActive();
     CheckPoint* GetCheckPointByIndex(int index) const;
 
-    Event<int> onTriggerCheckPoint; ///< the next one is there already
+    Event<int> onTriggerCheckPoint; ///< raised when the next gate is already there
     Event<SceneObject&> onActiveNextCheckPoint;
     FIELDS_OF(Component)
 

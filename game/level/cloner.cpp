@@ -7,7 +7,7 @@
 COMPONENT(Cloner)
 
 void Cloner::OnCreated() {
-    if (!std::exchange(IsClone, false)) return; // first, or the copies would copy themselves
+    if (!std::exchange(IsClone, false)) return; // cleared first, or the copies would copy themselves
     Transform& own = GetTransform();
     for (int row = 0; row < Height; ++row)
         for (int column = 0; column < Width; ++column)

@@ -55,7 +55,7 @@ void CollectibleObject::OnTriggerEnter(Collider& other) {
         Start(End());
         return;
     }
-    if (Effect_Obj) Effect_Obj->SetActive(true); // it belongs to the stand
+    if (Effect_Obj) Effect_Obj->SetActive(true); // a child of the stand, so it's still visible
     Object().SetActive(false);
 }
 Routine CollectibleObject::End() {
@@ -105,14 +105,14 @@ Routine CollectibleObject_Place::Return() {
     }
     ShowProgress(0);
     _isWaiting = false;
-    if (!Bonus || Fight::IsOver()) co_return; // who rests there behind the result would take it again and again
+    if (!Bonus || Fight::IsOver()) co_return; // after the end a car standing here would collect it again and again
     Bonus->GetTransform().SetLocalPosition({});
     Bonus->GetTransform().SetLocalRotation(Quat());
     Bonus->SetActive(true);
 }
 
 void CollectibleObject_Place::ShowProgress(float left) {
-    constexpr int Corners = 36; // of the whole ring
+    constexpr int Corners = 36; // vertices of a full circle
     Ring->Object().SetActive(left <= 0);
     auto& arc = SpriteProgress->points;
     arc.clear();

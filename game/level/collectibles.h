@@ -11,18 +11,18 @@
 
 class CollectibleObject_Place;
 
-/// What a car takes by driving through it.
+/// Base of everything that a car collects by driving through it.
 class BaseCollectible : public BasePoolElement, public IImmovable {
 public:
     using ResourceType = Contracts::ResourcesCollectibles_Controller::Type;
     using OnCollect = std::function<void(BaseCollectible&)>;
 
     virtual void Init(OnCollect onCollect, bool addForce);
-    /// Tells its owner, once.
+    /// Notifies the listener from `Init`, once.
     virtual void Collect();
 
     ResourceType Type{};
-    Ref<SceneObject> Effect_Obj; ///< sparks where it was taken, and a sound for the player
+    Ref<SceneObject> Effect_Obj; ///< sparks where it was collected, with a sound for the player
     FIELDS_OF(BasePoolElement, Type, Effect_Obj)
 
 protected:
@@ -32,7 +32,7 @@ protected:
     bool _isInited = false, _isCollected = false;
 };
 
-/// Health, turbo, bombs, rubies. Every car of the player's class may take it.
+/// Health, turbo, bombs or rubies. Any `Car_Player` can collect it, also one driven by the computer.
 class CollectibleObject : public BaseCollectible, public virtual IBonus {
 public:
     using Types = Contracts::CollectibleObject::Types;
@@ -50,7 +50,7 @@ public:
     Types TypeObj{};
     float Count = 1;
     bool IsTargetingArrow = true;
-    bool WithoutPlace = false; ///< lies about freely, not on a stand
+    bool WithoutPlace = false; ///< not on a stand
     float TimeToEndAfterCollect = 1;
     Ref<CollectibleObject_Place> Place;
     Ref<SceneObject> Art_Obj;
@@ -66,13 +66,13 @@ private:
     bool _active = true;
 };
 
-/// Hovers and turns, so that it catches the eye.
+/// Makes a pick-up hover and rotate, so that it catches the eye.
 class PickUpArt : public Component {
 public:
-    /// Comes to stand as it was made.
+    /// Returns to its original position and rotation, and stays there.
     void Rest() { _isResting = true; }
 
-    float height = 0.25f, speed = 120; ///< degrees a second
+    float height = 0.25f, speed = 120; ///< units; degrees per second
     FIELDS_OF(Component, height, speed)
 
 protected:
@@ -83,7 +83,7 @@ private:
     bool _isResting = false;
 };
 
-/// A row of lamps. The last one comes on when what one waits for is there.
+/// A row of lamps as a progress bar. The last one lights up at the end of the wait.
 class ProgressBonus : public Component {
 public:
     void Show(float share);
@@ -93,14 +93,14 @@ private:
     Color lit = Color::Hex(0xFFD21F), dark = Color::Hex(0x2A2438, 0.7f);
 };
 
-/// Brings its bonus back after a while. Its ring runs down to that moment.
+/// A stand that respawns its bonus after a while. An arc on the ground shows the time left.
 class CollectibleObject_Place : public Component {
 public:
     void BonusCollected();
 
     Ref<SceneObject> Bonus;
-    Ref<GroundMark> Ring;             ///< around the bonus
-    Ref<LineRenderer> SpriteProgress; ///< around its empty place
+    Ref<GroundMark> Ring;             ///< around the bonus, while it's there
+    Ref<LineRenderer> SpriteProgress; ///< the arc, while it isn't
     float TimeToNext = 5;
     FIELDS_OF(Component, Bonus, Ring, SpriteProgress, TimeToNext)
 
@@ -110,7 +110,7 @@ protected:
 
 private:
     Routine Return();
-    /// How much of the time is left, 0 to 1.
+    /// `left` is the fraction of the time left, 0 to 1.
     void ShowProgress(float left);
 
     Ref<ProgressBonus> _lamps;
@@ -124,7 +124,7 @@ public:
     void AddCollectibleObject(CollectibleObject& bonus);
     void AddToMagnetList(CollectibleObject& bonus) { CollectiblesForMagnet.push_back(&bonus); }
     bool ExistInList(const CollectibleObject& bonus) const;
-    /// Jumps out of who died there. It can be taken when it lies.
+    /// Throws a ruby out of a car that died there. It can be collected once it has landed.
     void DropRuby(Vec3 place) { Start(Drop(place)); }
     const std::vector<Ref<CollectibleObject>>& GetAllCollectible() const { return Collectibles; }
     const std::vector<Ref<CollectibleObject>>& GetCollectiblesForCarMagnet() const { return CollectiblesForMagnet; }
@@ -136,7 +136,7 @@ private:
     std::vector<Ref<CollectibleObject>> Collectibles, CollectiblesForMagnet;
 };
 
-/// Throws bonus boxes out of broken things.
+/// Throws bonus boxes out of broken objects.
 class BonusCollectibles_Controller : public Component {
 public:
     void Init(CollectibleObjects_Level* collectibles) { _collectibleObjects = collectibles; }
@@ -148,5 +148,5 @@ private:
     Ref<CollectibleObjects_Level> _collectibleObjects;
 };
 
-/// How something leaves a broken thing: upwards, a little to some side.
+/// Throws a pick-up out of a broken object: upwards and a little to a random side.
 void ThrowOut(Body& body);

@@ -3,7 +3,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/sound/sound.h"
 
-/// Sounds while the player's car is in its volume. Of several around him only one does.
+/// Plays a sound while the player's car is in its trigger volume. If several volumes overlap, only one plays.
 class CustomStudioEventHandler : public Component {
 public:
     FIELDS_OF(Component, _studioEventEmitter)

@@ -22,15 +22,15 @@ void AliensFactory::Init(Model model, Car_Player* player) {
     _wavesCounter = 0;
     _maxEnemyOnLevel = model.configLevel ? model.configLevel->MaxEnemyOnLevel : 0;
     if (_wavesInfo.empty() ? model.isTutorialLevel : Progress::game().Tutorial_Cocoon_Cinematic_Compleate || model.isTutorialLevel)
-        AbstractLevelController::Running()->Start(SendWaves()); // they end with it
+        AbstractLevelController::Running()->Start(SendWaves()); // run by the level, so they end with it
 }
 
 void AliensFactory::AddEnemy(Car_Enemy& enemy, bool isHaveGun) {
     enemy.TargetToMove = _player.Get();
     enemy.endurance = _model.configLevel ? _model.configLevel->EnemiesEndurance : 1;
     enemy.Init(isHaveGun);
-    OnCreate(enemy);                      // gives it its team, which the second Init takes over into the jaws
-    if (auto drive = enemy.MakeDrive()) { // a train got its own from the track
+    OnCreate(enemy);                      // sets its team; the second `Init` passes that on to the jaws
+    if (auto drive = enemy.MakeDrive()) { // null for a train, which gets its drive from the track
         enemy.SetDriveController(std::move(drive));
         enemy.RunDrive();
     }
@@ -120,7 +120,7 @@ Routine AliensFactory::SendWaves() {
     for (bool isFirst = true; !_wavesInfo.empty(); isFirst = false) {
         const Wave wave = *GetCurrentWave();
         for (float t = float(wave.SecToStartWave); t > 0 && (isFirst || Count() > 0); co_await NextFrame())
-            if (Time::Delta() > 0) t -= 0.02f; // it waits while the player pauses
+            if (Time::Delta() > 0) t -= 0.02f; // waits while the game is paused
         if (!GetIsCanGenerate()) co_return;
         for (int left = wave.EnemyCount; left > 0; --left) {
             co_await Seconds(wave.SecToNextCar_inWave);
@@ -133,7 +133,7 @@ Routine AliensFactory::SendWaves() {
         }
         SetEndSpawnAllSpawnPoints();
         _wavesCounter = std::min(_wavesCounter + 1, int(_wavesInfo.size()) - 1);
-        co_await NextFrame(); // a wave without enemies takes time, too
+        co_await NextFrame(); // or waves without enemies would loop forever within one frame
     }
 }
 
@@ -166,7 +166,7 @@ void AliensFactory::Gnr(int pointIndex) {
         if (auto* point = GetRandomSpawnPoint()) point->StartSpawn(*enemy);
 }
 
-// Civil cars and players
+// Civilian cars and player cars
 
 void CivilFactory::InitCivils(const std::vector<Car_Civil*>& cars) {
     for (Car_Civil* car : cars) {

@@ -9,13 +9,13 @@
 
 class ICarData;
 
-/// Keeps the actors of one family: those it made and those it was given, until they die.
+/// Lists the living actors of one class, whether created or added here.
 template<class T> class AbstractActorsFactory : public Tracked {
 public:
-    Event<T&> onDead;    ///< it is no longer listed then
-    Event<T&> onCreated; ///< it is listed then
+    Event<T&> onDead;    ///< raised after the actor was removed from the list
+    Event<T&> onCreated; ///< raised after the actor was added to the list
 
-    /// In the order in which they came. Those whose object was destroyed are skipped.
+    /// Returns the listed actors, oldest first, without those whose object was destroyed.
     std::vector<T*> GetAll() const {
         std::vector<T*> all;
         for (const auto& actor : _actors)
@@ -24,7 +24,7 @@ public:
     }
     int Count() const { return int(_actors.size()); }
     void OnCreate(T& actor) {
-        actor.onDead().Remove(*this); // pooled actors come again
+        actor.onDead().Remove(*this); // a pooled actor may have this listener from its last use
         actor.onDead().Add(*this, [this, &actor](IActor&) { OnDead(actor); });
         _actors.push_back(&actor);
         onCreated(actor);
@@ -45,22 +45,22 @@ private:
 
 class SpawnEnemyPoint;
 
-/// The enemies of a level, and the waves in which they come.
+/// The enemies of a level, and the waves in which they arrive.
 class AliensFactory : public AbstractActorsFactory<Car_Enemy> {
 public:
     struct Model {
         int pack = 0, level = 0;
-        const LevelsConfig::LevelsPack::LevelClass* configLevel = nullptr; ///< none: no waves
+        const LevelsConfig::LevelsPack::LevelClass* configLevel = nullptr; ///< null: no waves
         bool isTutorialLevel = false;
-        std::optional<int> most; ///< enemies that come; without end when there is none
+        std::optional<int> most; ///< how many enemies come in all; empty: unlimited
     };
     using Wave = LevelsConfig::LevelsPack::LevelClass::Wave;
 
-    /// Takes over the scene's enemies, then sends the waves once play has begun.
+    /// Lists the enemies that are in the scene already, then sends the waves once play has begun.
     void Init(Model model, Car_Player* player);
-    /// The one way by which an enemy joins the level.
+    /// Every enemy has to be added through this.
     void AddEnemy(Car_Enemy& enemy, bool isHaveGun);
-    /// From the pool, at once. Null when there is no such kind.
+    /// Takes an enemy from the pool and puts it into play at once. Null if there is no such kind.
     Car_Enemy* CreateEnemyByType(Pool::Enemy enemyType, Vec3 position, const Quat& rotation);
     void ReScanEnemies();
 
@@ -72,14 +72,14 @@ public:
 
     const Wave* GetCurrentWave() const;
     bool GetIsCanGenerate() const { return !StopALLgeneration && (!_model.most || _spawnedEnemies < *_model.most); }
-    /// Nobody comes any more, and the portals close.
+    /// Stops further enemies and closes the portals.
     void SetEndGame();
     void StartSpawnToNearPoint(Car_Enemy& enemy, Vec3 position);
     bool SetToCurrentPoint(int index, Car_Enemy& enemy);
     SpawnEnemyPoint* GetRandomSpawnPoint() const;
     void SetEndSpawnAllSpawnPoints();
     void Gnr(int pointIndex);
-    /// The entry that a roll hits.
+    /// Returns the entry that a random `roll` selects by the entries' percentages.
     static const Wave::Enemy* Pick(const Wave& wave, int roll);
 
     bool StopALLgeneration = false;
@@ -101,10 +101,10 @@ public:
     void InitCivils(const std::vector<Car_Civil*>& cars);
 };
 
-/// Cars of the player's class. They stay listed when they die, since they come back.
+/// All `Car_Player`s. They stay listed when they die, since they respawn.
 class PlayersFactory : public AbstractActorsFactory<Car_Player> {
 public:
-    /// With the stats that its upgrades give. Null, and a log line, for a car without a row or a template.
+    /// Creates a car with the stats of its upgrade levels. Null, with a log line, if it has no row or no template.
     Car_Player* Create(const ICarData& carData, Teams team);
 
 protected:

@@ -22,7 +22,7 @@ Routine CopterForFinish::SetOut(CopterState state, float seconds) {
     _copterState = state;
     CopterChildGO->SetActive(true);
     if (!sound) co_return;
-    sound->Play(); // the win that it fetches the car for has silenced everything
+    sound->Play(); // only now: winning the level has stopped all sounds
     sound->SetParameter("active", 1);
 }
 
@@ -36,7 +36,7 @@ void CopterForFinish::FlyAway() {
 bool CopterForFinish::MoveTo(Vec3 aim, float speed) {
     const Vec3 way = aim - GetTransform().Position();
     const float step = speed * Time::Delta();
-    if (way.Flat().Length() > 1) // its nose ahead
+    if (way.Flat().Length() > 1) // turns its nose in the direction of flight
         GetTransform().SetRotation(Slerp(GetTransform().Rotation(), Quat::Look(way.Flat().Normalized()), Clamp01(5 * Time::Delta())));
     const bool isThere = way.Length() <= step;
     GetTransform().SetPosition(isThere ? aim : GetTransform().Position() + way.Normalized() * step);
@@ -52,7 +52,7 @@ void CopterForFinish::OnFrame() {
         else if (sound) sound->SetParameter("active", 0);
     } else if (_copterState == CopterState::FlyUp && MoveTo(_skyPos, LiftSpeed)) {
         _copterState = CopterState::None;
-        CopterChildGO->SetActive(PointPosMagnetingPlayer->ChildCount() > 0); // the shadow of one that left alone would stay
+        CopterChildGO->SetActive(PointPosMagnetingPlayer->ChildCount() > 0); // hidden if it left without the car, or its shadow would remain
         if (sound) sound->Stop();
     }
 }
@@ -86,10 +86,10 @@ void LevelFinishAfterMission::StartFlyCopterToPlayer() {
 
 Routine LevelFinishAfterMission::WaitForCopter() {
     while (!Fight::IsGamePlay()) co_await NextFrame();
-    constexpr float Flight = 2.7f; // seconds, as the bar knows it
+    constexpr float Flight = 2.7f; // seconds; the bar's estimate of the helicopter's flight
     if (barSystem) barSystem->Show(true);
     for (float held = 0; copterForFinish->State() != CopterForFinish::CopterState::StayingWait; co_await NextFrame()) {
-        if (!Fight::IsClockRunning()) continue; // a wreck holds nothing
+        if (!Fight::IsClockRunning()) continue; // not while the player's car is wrecked
         const float before = std::exchange(held, held + Time::Delta());
         if (before < secondsToHoldOut && held >= secondsToHoldOut) Activate();
         if (barSystem) barSystem->SetValue(std::min(held / (secondsToHoldOut + Flight), 1.0f));
@@ -109,7 +109,7 @@ Routine LevelFinishAfterMission::Wait(float seconds) {
     onLate();
 }
 
-/// Whoever waits there already is taken along, too.
+/// Stay, not enter: a car that waits there already is picked up too.
 void LevelFinishAfterMission::OnTriggerStay(Collider& other) {
     if (copterForFinish->State() == CopterForFinish::CopterState::StayingWait && Level_Controller::PlayerIn(other)) onReach();
 }

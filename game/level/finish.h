@@ -7,12 +7,12 @@
 
 class BarSystem;
 
-/// Flies to its heliport and waits there, or fetches the player's car and carries it away.
+/// The helicopter. Flies to its heliport and waits there, or picks up the player's car and carries it away.
 class CopterForFinish : public Component {
 public:
     CLASS_ENUM(CopterState, None, FlyToTargetPos, FlyToPlayer, StayingWait, FlyUp)
 
-    /// Sets out a moment later. The last call counts.
+    /// Starts after a short delay. A later call replaces an earlier one.
     void StartFlyDownToTarget(Transform& target, bool targetIsPlayer);
     /// Leaves without the car.
     void FlyAway();
@@ -25,33 +25,33 @@ protected:
 
 private:
     Routine SetOut(CopterState state, float seconds);
-    /// True when it is there.
+    /// Returns true once it has arrived.
     bool MoveTo(Vec3 aim, float speed);
     Routine MagnetPlayerAndAfterTimeFlyUP();
 
-    float FlySpeed = 25, LiftSpeed = 2.5f; // units a second; the second with the car
+    float FlySpeed = 25, LiftSpeed = 2.5f; // units per second; `LiftSpeed` is for flying up
     Ref<SceneObject> CopterChildGO;
     Ref<Transform> PointPosMagnetingPlayer;
     Ref<SoundEmitter> sound;
     Ref<Transform> _targetTransform;
     Vec3 _skyPos;
     CopterState _copterState{};
-    RoutineHandle _next; // state
+    RoutineHandle _next; // the pending change of state
 };
 
-/// The heliport at which some levels end: its lamps come on when the helicopter is called.
+/// The heliport at which some levels end. Its lamps light up when the helicopter is called.
 class LevelFinishAfterMission : public Component {
 public:
-    /// That of the level; null when it has none.
+    /// Returns the level's heliport, or null.
     static LevelFinishAfterMission* Find() { return Scenes::FindFirst<LevelFinishAfterMission>(); }
 
     void Activate();
-    /// The player's car stops where it is, and is carried away.
+    /// Stops the player's car where it is and lets the helicopter carry it away.
     void StartFlyCopterToPlayer();
-    /// Calls the helicopter after a while of play. A bar tells how long it takes.
+    /// Calls the helicopter after a certain time of play. A bar shows the progress.
     void HoldOut() { Start(WaitForCopter()); }
-    Event<> onReach; ///< in every step in which the player is there, as the helicopter is
-    /// The player sees how many seconds are left to get there. Too late, and the helicopter leaves.
+    Event<> onReach; ///< raised each physics step while both the player and the helicopter are there
+    /// Counts down the seconds that the player has left to get there. Then the helicopter leaves.
     void WaitForPlayer(float seconds) { _wait = Start(Wait(seconds)); }
     Event<> onLate;
 
@@ -68,15 +68,15 @@ private:
     Ref<CopterForFinish> copterForFinish;
     Ref<Transform> pointCopterPosAfterActivateFinish;
     Ref<class BarSystem> barSystem;
-    float secondsToHoldOut = 25; // before the helicopter comes
+    float secondsToHoldOut = 25; // until the helicopter is called
     RoutineHandle _wait;
 };
 
-/// Goes down when the player's car first drives onto it. The last one calls the helicopter.
+/// A button that the player's car presses by driving onto it. The last one calls the helicopter.
 class ButtonForMissionGoToFinishAfterButton : public Component {
 public:
     bool IsOn() const { return _isButton_ON; }
-    /// It can be pressed once more.
+    /// Releases the button, so that it can be pressed again.
     void SetButtonState_OFF();
     Event<> onPress;
 

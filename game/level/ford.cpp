@@ -40,5 +40,5 @@ void Ford::Wade(Wader& wader, Vec3 position, bool isInWater) const {
 
 void Ford::OnDestroyed() {
     for (const Wader& wader : _waders)
-        if (wader.spray) wader.spray->Object().Destroy(); // his car comes again in other levels
+        if (wader.spray) wader.spray->Object().Destroy(); // pooled cars appear again in other levels
 }

@@ -4,7 +4,7 @@
 #include "game/contracts/actors.h"
 #include "game/places/layout.h"
 
-/// A shallow river across the way. Cars splash through it.
+/// A shallow river across the road. Cars splash through it.
 class Ford : public Component {
 public:
     std::vector<Layout::Region> water;

@@ -4,7 +4,7 @@
 #include "game/contracts/users.h"
 #include "game/data/player_models.h"
 
-/// One team of a match: who plays it, with what, and how many it has wrecked.
+/// One team of a match: its player, car, equipment and kills.
 class GamePlayPlayerModel {
 public:
     GamePlayPlayerModel(Teams team, std::shared_ptr<IUserData> user, std::shared_ptr<IPlayerModel> model, bool isPlayer)
@@ -15,12 +15,12 @@ public:
         onAddedKills(value);
     }
     void DeathTimer(float seconds) { onDeathTimer(seconds); }
-    /// Of the car that he drives.
+    /// Returns the icon of the player's car, seen from the front.
     std::string Face() const { return CarsData::Instance().GetCarData(PlayerModel->CarData().CarId())->Face(); }
 
-    Event<int> onAddedKills;   ///< how many more
-    Event<float> onDeathTimer; ///< the car is back after so many seconds
-    Ref<Car_Player> Player;    ///< none before it is made
+    Event<int> onAddedKills;   ///< the number of kills added
+    Event<float> onDeathTimer; ///< seconds until the car respawns
+    Ref<Car_Player> Player;    ///< null until it is created
     const Teams Team;
     int Kills = 0;
     const std::shared_ptr<IPlayerModel> PlayerModel;

@@ -23,12 +23,12 @@ void DoubleKill_Controller::Watch(IActor& watched) {
     });
 }
 void DoubleKill_Controller::Praise(const Fight::Kill& kill, const IActor& player) {
-    constexpr float Far = 10; // what drowns out there is no shot of his
+    constexpr float Far = 10; // units; more distant kills are praised as well
     const auto& [attacker, type, damage, weapon] = kill.hit;
     const bool isHis = attacker == &player || (weapon.owner == &player && weapon.type != EquipmentType::None);
     const bool isCounting = _enemyDeathCounter > 1 || !_listShauts.empty();
     const auto* level = Level_Controller::Instance();
-    const bool hasWon = level && level->IsWon(); // the screen that would say so goes with this frame
+    const bool hasWon = level && level->IsWon(); // the HUD that would show it disappears in this frame
     if (!isHis || isCounting || hasWon || !_hud || !dynamic_cast<Car_Enemy*>(&kill.victim)) return;
     if (type == Contracts::Car::DamageType::EatTuboBite) _hud->ShowTurboBite();
     if (Distance(player.Position(), kill.victim.Position()) >= Far) _hud->ShowHidenKill();
@@ -67,7 +67,7 @@ Routine DoubleKill_Controller::Shout() {
 
 namespace {
 int lastPiece = -1;
-std::string piece; // drawn, and not played yet
+std::string piece; // chosen for the next level, not played yet
 const bool resets = Frame::On(Frame::Stage::Reset, [] {
     lastPiece = -1;
     piece.clear();
@@ -77,11 +77,11 @@ void DrawPiece() {
     const auto& pieces = MusicsConfig::Instance().Datas();
     if (pieces.empty()) return;
     const int count = int(pieces.size()), drawn = Random::Range(0, count);
-    lastPiece = drawn == lastPiece ? (drawn + 1) % count : drawn; // never the same twice running
+    lastPiece = drawn == lastPiece ? (drawn + 1) % count : drawn; // never the same twice in a row
     piece = pieces[size_t(lastPiece)].refSound;
     Sound::Prepare(piece);
 }
-/// It is made while the loading picture is up.
+/// Chooses and loads the music while the loading screen is up.
 const Subscription drawsEarly = Game::onSceneLoad().AddForever([] {
     using Scene = Game::Scenes;
     const Scene next = Game::loadingScene;

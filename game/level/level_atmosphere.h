@@ -6,11 +6,11 @@
 
 #include <deque>
 
-/// Shouts when one kill follows another quickly, one shout at a time; else when one was far away or by turbo jaws.
+/// Praises quick successive kills, one message at a time, and single ones that were far away or by turbo bite.
 class DoubleKill_Controller : public Component {
 public:
     void Init(IHUD_Facade* hud) { _hud = hud; }
-    /// Whose far kills and turbo bites are shouted.
+    /// Sets the actor whose distant kills and turbo bites are praised.
     void Watch(IActor& watched);
     void EnemyDeath();
 
@@ -36,7 +36,7 @@ private:
 /// The level's music, which grows more intense while an enemy is near.
 class Music_DistToEnemy : public Component {
 public:
-    /// Plays one of the pieces, not the last one again.
+    /// Plays a random piece, but not the previous one again.
     void PlayRandomMusic();
     void Init(Ref<IActor> player) { _player = std::move(player); }
 

@@ -28,8 +28,8 @@
 
 #include <random>
 
-/// Builds the scene of every level: "1_4" is the fourth of the first pack. Its row says which place it wears, how it is lit and
-/// what waits there.
+/// Builds the scene of every level: "1_4" is the fourth of the first pack. The level's row sets its environment, its lighting and what
+/// is in it.
 namespace {
 using Places::Child, Places::Use;
 
@@ -41,7 +41,7 @@ const JsonDocument* FindRow(const std::string& name) {
     return nullptr;
 }
 
-/// Whoever falls in is dead; drivers know it.
+/// Adds the deadly water. The `Warning` colliders don't stop cars; they only keep computer drivers away.
 void BuildPits(SceneObject& root, const Layout& layout) {
     for (const auto& pit : layout.Pits()) {
         std::vector<Vec3> corners;
@@ -59,14 +59,14 @@ void BuildPits(SceneObject& root, const Layout& layout) {
     }
 }
 
-/// A river is drawn as a line; lakes lie behind walls.
+/// Adds the rivers, which are drawn as lines. Lakes are behind walls, so no car gets there.
 void BuildFord(SceneObject& root, const Layout& layout) {
     std::vector<Layout::Region> rivers;
     std::ranges::copy_if(layout.ground, std::back_inserter(rivers), [](const auto& region) { return region.kind == "water" && !region.isArea; });
     if (!rivers.empty()) Child(root, "Ford").Add<Ford>().water = std::move(rivers);
 }
 
-/// Springboards lie on the road, other traps beside it, guns and adverts at its side.
+/// Adds springboards on the road, other traps beside it, and guns and billboards along its edge.
 void BuildTraps(SceneObject& root, const Layout& layout, const JsonDocument& row, unsigned seed) {
     SceneObject& traps = Child(root, "Traps");
     auto places = layout.Spots("traps");
@@ -87,11 +87,11 @@ void BuildTraps(SceneObject& root, const Layout& layout, const JsonDocument& row
         const auto isNear = [&](const Layout::Spot& spot) { return Distance(spot.position, place.position) < 2.6f; };
         if (post++ < guns) Use(traps, "things/alien_turret", place);
         else if (layout.look->adverts && std::ranges::none_of(spots, isNear))
-            Use(traps, "stat_billboard_02", {place.position, 55}); // towards the camera
+            Use(traps, "stat_billboard_02", {place.position, 55}); // facing the camera
     }
 }
 
-/// The railway for every train that comes, and the one that is always there.
+/// Adds the track for all trains, and the train that some levels have from the start.
 void BuildTrack(SceneObject& root, const Layout& layout, bool hasTrain) {
     const auto rails = layout.Rails();
     if (rails.size() < 4) return;
@@ -104,14 +104,15 @@ void BuildTrack(SceneObject& root, const Layout& layout, bool hasTrain) {
     if (hasTrain) Use(root, "cars/train", rails.front());
 }
 
-/// Some invaders are there before the first wave: ahead of the start, after the player alone, or on watch all along the way.
+/// Adds the invaders that are there before the first wave. They hunt only the player and wait ahead of the start, or they stand guard
+/// all along the route.
 void BuildGuards(SceneObject& kit, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, bool onWatch) {
     const auto start = layout.Start();
     const Vec3 ahead = start.position + start.Rotation() * Vec3{0, 0, 15};
     auto places = layout.Route(row.value("route", "main"));
     std::erase_if(places, [&](const auto& spot) { return Distance(spot.position, start.position) < 11; });
     const size_t count = std::min(row.value("guards", size_t(0)), places.size());
-    for (auto& spot : places) spot.yaw += 180; // towards whoever comes
+    for (auto& spot : places) spot.yaw += 180; // facing oncoming cars
     if (!onWatch) std::ranges::stable_sort(places, {}, [&](const auto& spot) { return Distance(spot.position, ahead); });
     for (size_t i = 0; i < count; ++i) {
         const auto& kinds = level.Waves.at(0).Enemies;
@@ -123,18 +124,18 @@ void BuildGuards(SceneObject& kit, const Layout& layout, const JsonDocument& row
     }
 }
 
-/// Turbo for who keeps to the line, between its points, where gates may stand.
+/// Adds turbo pick-ups along the route. They are between its points, since gates may be on these.
 void BuildTurbo(SceneObject& kit, const Layout& layout, const JsonDocument& row) {
     const auto route = layout.Route(row.value("route", "main"));
     const size_t count = std::min(row.value("turbo", size_t(0)), route.size());
     for (size_t i = 0; i < count; ++i) {
         const size_t at = i * route.size() / count;
         const Vec3 place = (route[at].position + route[(at + 1) % route.size()].position) * 0.5f;
-        if (Distance(place, layout.Start().position) > 3) Use(kit, "bonuses/turbo", {place}); // or it would be taken before the start
+        if (Distance(place, layout.Start().position) > 3) Use(kit, "bonuses/turbo", {place}); // or it would be collected before the start
     }
 }
 
-/// Whom the invaders catch becomes one of those that are common in his pack.
+/// Returns the enemy that hatches from a caught civilian car: the most common one of the level's pack.
 Pool::Enemy FindHatchling(const JsonDocument& row) {
     return ParseEnum<Pool::Enemy>(Format("enemy_0{}_01", row.value("id", std::string("1")).front())).value_or(Pool::Enemy::enemy_01_01);
 }
@@ -151,7 +152,7 @@ std::vector<Ref<Car_Civil>> BuildBystanders(SceneObject& kit, const Layout& layo
     return made;
 }
 
-/// What the rules of a campaign level need, wherever it is.
+/// Adds what the rules of a campaign level need, in any environment.
 void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, unsigned seed) {
     SceneObject& kit = Child(root, "Kit");
     Road road(kit, layout, row, seed);
@@ -181,7 +182,7 @@ std::string FilmPath(const std::string& film) { return "cinematics/" + film; }
 void AddCinematic(SceneObject& root, const std::string& film, Vec3 place, int pack, int number) {
     Use(root, FilmPath(film).c_str(), {place}).Get<ILevelCinematic>()->SetLevel(pack, number);
 }
-/// What is told in the level and wasn't seen yet.
+/// Adds the level's cut scenes that the player hasn't seen yet.
 void BuildCinematics(SceneObject& root, const LevelsConfig::LevelClass& level, int pack, int number) {
     const auto add = [&](const std::string& film, Vec3 place) { AddCinematic(root, film, place, pack, number); };
     const auto isKnown = [](const std::string& film) {
@@ -196,7 +197,7 @@ void BuildCinematics(SceneObject& root, const LevelsConfig::LevelClass& level, i
     if (CarsData::Instance().GetCarUnlockedByKillBoss(pack, number)) add("freed", level.BossPlace);
 }
 
-/// It stands beside the map, with the place of its level around it.
+/// Builds the replay of a cut scene beside the map, in the environment of its level.
 void BuildReplay(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::Replay& replay) {
     const auto [pack, number, isSoon] = replay.level;
     Places::Build(root, layout, row.at("light"));
@@ -204,7 +205,7 @@ void BuildReplay(SceneObject& root, const Layout& layout, const JsonDocument& ro
     root.GetTransform().SetLocalPosition({600, 0, 0});
 }
 
-/// The secret lane stays open until it was found.
+/// Adds the triggers and rubies of the secret lane, which stays open until it has been found.
 void BuildSecretPlace(SceneObject& root, const Layout& layout) {
     const Layout::SecretLane lane = layout.Secret();
     SceneObject& secret = Child(root, "SecretPlace");
@@ -236,10 +237,10 @@ void BuildArena(SceneObject& root, const Layout& layout, const JsonDocument& row
         SceneObject& stand = Use(kit, i < 4 ? "bonuses/stand_health" : i < 8 ? "bonuses/stand_turbo" : "bonuses/stand_bombs", stands[i]);
         Use(stand, "bonuses/lamps", stands[i]);
     }
-    for (const auto& civil : BuildBystanders(kit, layout, row)) civil->SetTeam(Teams::Undefined); // theirs is a driver's here
+    for (const auto& civil : BuildBystanders(kit, layout, row)) civil->SetTeam(Teams::Undefined); // here their usual team belongs to a player
 }
 
-/// None when its file is damaged; it is fetched anew then.
+/// Reads the layout of a level. If its file is corrupt, returns nothing and deletes the file, so that it's downloaded again.
 std::optional<Layout> ReadLayout(const JsonDocument& row) {
     const std::string name = row.at("layout");
     try {
@@ -253,12 +254,12 @@ std::optional<Layout> ReadLayout(const JsonDocument& row) {
 
 bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
     const auto* levels = LevelsConfig::Find();
-    if (!levels) return false; // the first scene tells when it is missing
+    if (!levels) return false; // the first scene reports that it's missing
     const auto& replays = levels->Replays;
     const auto replay = replays.find(scene);
     const std::string name = replay == replays.end() ? scene : LevelName::Of(replay->second.level.Pack, replay->second.level.Level);
     const JsonDocument* row = FindRow(name);
-    if (!row || !AddressablesWrapper::FindLayout(row->at("layout"))) return false; // some places have to be fetched first
+    if (!row || !AddressablesWrapper::FindLayout(row->at("layout"))) return false; // some environments have to be downloaded first
     std::optional<Layout> read = ReadLayout(*row);
     if (!read || onlyAsk) return read.has_value();
     Layout& layout = *read;
@@ -276,7 +277,7 @@ bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>&
     BuildPits(*root, layout);
     BuildFord(*root, layout);
     Child(*root, "WayBack").Add<WayBack>().walls = layout.walls;
-    constexpr int Variants = 3; // of a level: each start finds its things elsewhere
+    constexpr int Variants = 3; // of a campaign level; each start places its objects elsewhere
     const bool isArena = row->value("type", "Level") == "Arena";
     const unsigned seed = row->value("seed", 1u) + (isArena ? 0 : 1000 * unsigned(Random::Range(0, Variants)));
     BuildTraps(*root, layout, *row, seed);

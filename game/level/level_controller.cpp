@@ -47,7 +47,7 @@ void Level_Controller::OnFrame() {
     if (Fight::IsClockRunning()) Tally.seconds += Time::Delta();
     if (Fight::IsOver()) Tally.PayOut();
 }
-/// Not before: the last kill counts only after the death that wins, and who dies with it has won, whichever came first.
+/// Checked late in the frame, when all kills have been counted: a player who wins and dies in the same frame has won.
 void Level_Controller::OnLateFrame() {
     if (IsWon()) OnWinLevel();
     else if (Fight::IsGamePlay() && _player && _player->IsDeath() && !_playerReviveSystem->IsCanRevive()) FailLevel();
@@ -58,7 +58,7 @@ void Level_Controller::OnCreatedAlien(Car_Enemy& enemy) {
     AbstractLevelController::OnCreatedAlien(enemy);
 }
 void Level_Controller::OnCreatedCivil(Car_Civil& civil) {
-    civil.SetTeam(dynamic_cast<CarCivilTrain*>(&civil) ? Teams::Team_2 : Teams::Team_3); // nobody hunts a train
+    civil.SetTeam(dynamic_cast<CarCivilTrain*>(&civil) ? Teams::Team_2 : Teams::Team_3); // the enemies' team, so that they don't hunt trains
     AbstractLevelController::OnCreatedCivil(civil);
 }
 
@@ -72,7 +72,7 @@ Routine Level_Controller::Begin() {
     _hud = Scenes::FindFirst<IHUD_Facade>(Scenes::Which::All);
     _hud->TurnOnCanvas();
     if (FindCinematic(Moment::Cocoon) || FindCinematic(Moment::BossIntro)) co_await Start(PlayBeginning());
-    for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) // only now: the road would be seen without the player's car
+    for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) // not earlier: the road would be seen without the player's car
         if (const auto cinematic = FindCinematic(moment)) cinematic->Leave();
 
     MakePlayer();
@@ -146,10 +146,11 @@ void Level_Controller::MakePlayer() {
     _player->isCanTakeDmg = true;
     if (LevelInfo) _player->hurt = LevelInfo->PlayerHurt;
     _cameraControllerSystem->SetTrackObject(*_player);
-    if (!isTutorialLevel) Templates::Make("level/mission_shauts", &_player->GetTransform()); // the lesson says itself what it wants
+    if (!isTutorialLevel) Templates::Make("level/mission_shauts", &_player->GetTransform()); // the tutorial has its own instructions
 }
 
-/// Once, in the level that is for steering, and only who has pads to choose from; then the start is counted down.
+/// Lets the player choose the touch controls: once, in the level that teaches steering, and only on touch screens. Then counts down to
+/// the start.
 void Level_Controller::ChooseControls() {
     if (!isContollTutorialLevel || Progress::tutorial().IsViewedControlTypes || !Input::HasFingers()) return InitHUD();
     _hud->ChooseControls([self = Ref<Level_Controller>(this)](int type) {
@@ -174,8 +175,8 @@ void Level_Controller::StartLevel() {
         _player->EatAnimator->SetTrigger("is_VOICE_01");
     }
     BeginPlay();
-    Missions->PassTime(0);                    // the first picture has the time
-    if (!App::IsFocused()) _hud->PauseOpen(); // the player went away while it was loaded
+    Missions->PassTime(0);                    // shows the time from the first frame
+    if (!App::IsFocused()) _hud->PauseOpen(); // the player switched to another window during loading
     Tally.deadEnemies = 0;
 }
 
@@ -189,14 +190,14 @@ void Level_Controller::AddMissionCounter(MissionType type, float count) {
 }
 
 void Level_Controller::ReviveInit() {
-    // A car that fell out of the world comes back where it began.
+    // The car respawns where it was wrecked. If it fell out of the world, it respawns at the center of the level.
     _playerReviveSystem = std::make_unique<MissionLevelCarReviveSystem>(*_player, 1, Ref<IReadOnlyTransform>(_player.Get()), 10.0f);
     const std::string seconds = Localizator::ByKey("S");
     _playerReviveSystem->onStartWaitToRevive.Add(*this, [this] {
         if (Fight::IsOver()) return;
-        if (!_reviveTimer.IsRunned()) _reviveTimer.Run(_playerReviveSystem->delayToRevive); // a film that failed brings no more time
+        if (!_reviveTimer.IsRunned()) _reviveTimer.Run(_playerReviveSystem->delayToRevive); // a failed rewarded ad brings no extra time
         _hud->ShowRevive([this] { _playerReviveSystem->Revive(); },
-                         [this] { _player->KillCompletely(); }, // the offer comes again while there is time
+                         [this] { _player->KillCompletely(); }, // called after a failed ad: repeats the offer while there is time
                          [this] { FailLevel(); });
     });
     _reviveTimer.onTick.Add(*this, [this, seconds](int milliseconds) {

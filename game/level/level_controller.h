@@ -12,26 +12,26 @@ class PlayerStartPoint;
 class ResourcesCollectibles_Controller;
 class CollectibleObjects_Level;
 
-/// One level of the campaign, from its loading to its result. What happens goes into its tally, which pays for it with the end; the
-/// results only show it.
+/// One level of the campaign, from loading to its result. All that happens is recorded in `Tally`, which pays the player at the end;
+/// the result screen only shows it.
 class Level_Controller : public AbstractLevelController {
 public:
     using MissionType = Missions_Level::Type;
     using DamageType = Contracts::Car::DamageType;
 
-    /// Null outside the campaign.
+    /// Returns the current level; null outside the campaign.
     static Level_Controller* Instance() { return _instance.Get(); }
 
-    /// Counts down to the start. The first level waits with it until its lesson has told enough.
+    /// Counts down to the start. In the first level the tutorial calls this after its explanations.
     void InitHUD();
-    /// Play begins; the start counter calls it.
+    /// Begins play. Called at the end of the countdown.
     void StartLevel();
-    /// Plays what stands in the level for that moment, if anything does, between the bands of the letterbox. Its last picture stays.
-    /// Whoever awaits it goes on in the frame in which it ends: the next film may begin in the same picture.
+    /// Plays the level's cut scene for that moment, if there is one, in a letterbox. Its last frame stays visible. A routine that
+    /// awaits it continues in the frame in which the scene ends, so that another scene can follow without a gap.
     Wait PlayCinematic(ILevelCinematic::Moment moment, std::string nameForStatistics);
     void FailLevel();
     void OnWinLevel();
-    /// The mission is done; the level ends with the frame.
+    /// True once the mission is completed. The level then ends with the current frame.
     bool IsWon() const { return Missions->IsMainCompleted(); }
 
     void AddMissionCounter(MissionType type, float count);
@@ -40,7 +40,7 @@ public:
     Event<> onGiftBox;
 
     Car_Player* Player() const override { return _player.Get(); }
-    /// The player's living car, when it is what came in during play.
+    /// Returns the player's car if `other` is part of it, play is on and it's alive; else null.
     static Car_Player* PlayerIn(const Collider& other);
     const Ref<IHUD_Facade>& HUD() const { return _hud; }
     const Ref<CollectibleObjects_Level>& Collectibles() const { return _collectibles; }
@@ -48,7 +48,7 @@ public:
 
     LevelTally Tally;
     bool isTutorialLevel = false;        ///< the very first one
-    bool isContollTutorialLevel = false; ///< lets one choose the controls
+    bool isContollTutorialLevel = false; ///< the player chooses the controls here
     LevelsConfig::LevelClass* LevelInfo = nullptr;
     bool CinematicStart = false;
     Ref<Missions_Level> Missions;
@@ -75,16 +75,16 @@ private:
     void CarDead(Car& car, float percent);
 
     void EndGame(bool isWin);
-    /// Nobody comes any more; after a win nobody hatches, either.
+    /// Stops further enemies. After a win also destroys the cocoons.
     Routine EndInvasion(bool isWin);
     Routine OfferToTry(Contracts::Purchaser_v2::Type type);
-    /// The winner is cheered; the last bite is seen slowly.
+    /// Celebrates the win, at first in slow motion if `isSlow`.
     Routine Celebrate(bool isSlow);
     bool IsWonAtFinish() const;
-    /// What stands in the level for that moment; null where nothing does.
+    /// Returns the level's cut scene for that moment, or null.
     static Ref<ILevelCinematic> FindCinematic(ILevelCinematic::Moment moment);
     Routine PlayBeginning();
-    /// The boss is beaten for the first time.
+    /// Plays the cut scenes after the first victory over a boss, then shows the result.
     Routine PlayBossEnd();
     void DisableObjectsForShowCinematic();
     void ShowResult();
@@ -101,5 +101,5 @@ private:
     std::unique_ptr<MissionLevelCarReviveSystem> _playerReviveSystem;
     Timer _reviveTimer{1000};
 
-    Fight::Hold _wreckHold; // of the stars' clock
+    Fight::Hold _wreckHold; // stops the star clock while the car is a wreck
 };

@@ -20,7 +20,7 @@
 #include "game/shell/game.h"
 #include "game/weapons/bomb.h"
 
-// What happens while a level is played, and how it ends.
+// The rest of `Level_Controller`: what happens during play, and how the level ends.
 
 using Moment = ILevelCinematic::Moment;
 using Weekly = Contracts::WeeklyMissions_Manager::Type;
@@ -28,7 +28,8 @@ using Weekly = Contracts::WeeklyMissions_Manager::Type;
 namespace {
 void CountWeekly(Weekly type, float value = 1) { Outside::Get().onWeeklyAction(type, value); }
 
-/// Whatever rams, drones and turrets kill is an enemy to the week. They don't even name the car as attacker.
+/// Counts a kill for the weekly missions. Kills by rams, drones and turrets always count as enemies, since they don't name the car as
+/// attacker.
 void CountForWeek(Contracts::Car::DamageType type, bool isByPlayer, bool isCivil, EquipmentType by) {
     using enum Contracts::Car::DamageType;
     const bool isBitten = type == Eat || (type == EatTuboBite && !isCivil);
@@ -42,11 +43,11 @@ void CountForWeek(Contracts::Car::DamageType type, bool isByPlayer, bool isCivil
 
 void Level_Controller::ListenToPlayer() {
     _player->onTakeDamage().Add(*this, [this](IActor*, DamageType, float) {
-        if (_player->CurrentHP() < _player->MaxHP()) Tally.isPlayerWasDamaged = true; // else his shield took all of it
+        if (_player->CurrentHP() < _player->MaxHP()) Tally.isPlayerWasDamaged = true; // otherwise the shield has absorbed everything
     });
     _player->onActorDeath.Add(*this, [this] {
-        Tally.isPlayerWasDamaged = true;                 // water takes him at once
-        if (!Tally.LastWreck) Tally.LastWreck.emplace(); // until the kill is told; who falls out of the world has no killer
+        Tally.isPlayerWasDamaged = true;                 // water kills without any damage
+        if (!Tally.LastWreck) Tally.LastWreck.emplace(); // completed by `CountKill`, except after a fall out of the world
         _wreckHold.Set({.freezeTime = true});
     });
     _player->onActorRevive.Add(*this, [this] { _wreckHold.Release(); });
@@ -58,9 +59,9 @@ void Level_Controller::CountKill(const Fight::Kill& kill) {
     const auto& [attacker, type, damage, weapon] = kill.hit;
     const IActor* player = _player.Get();
     if (&kill.victim == player) {
-        const IActor* who = attacker ? attacker : weapon.owner.Get(); // bullets, fire and shocks name only whose they are
+        const IActor* who = attacker ? attacker : weapon.owner.Get(); // bullets, fire and shocks have no attacker, only an owner
         const auto* whose = dynamic_cast<const Component*>(who);
-        const bool isMud = type == DamageType::Water && damage > 0; // nobody drowns in it
+        const bool isMud = type == DamageType::Water && damage > 0; // water with damage is mud, in which no car drowns
         Tally.LastWreck = {whose ? whose->Object().Name() : "", who ? who->CurrentActorType() : ActorType::None, isMud ? DamageType::Undefine : type};
         return;
     }
@@ -72,7 +73,7 @@ void Level_Controller::CountKill(const Fight::Kill& kill) {
 }
 
 void Level_Controller::EnemyDead(Car& car) {
-    const bool isBoss = car.CurrentActorType() == ActorType::Boss; // pays by the mission
+    const bool isBoss = car.CurrentActorType() == ActorType::Boss; // the mission pays for bosses
     CarDead(car, LevelInfo && !isBoss ? LevelInfo->EnemiesPercent : -1);
     DoubleKill->EnemyDeath();
     if (car.CurrentActorType() != ActorType::Minion) ++Tally.deadEnemies;
@@ -102,7 +103,7 @@ void Level_Controller::FailLevel() {
 }
 
 void Level_Controller::EndGame(bool isWin) {
-    EndFight(); // whatever comes later doesn't count
+    EndFight(); // nothing counts after this
     _reviveTimer.Stop();
     _hud->HideRevive();
     Log::Info("EndGame isWin: {}", isWin);
@@ -127,8 +128,8 @@ void Level_Controller::OnWinLevel() {
     if (Fight::IsOver()) return;
     AnalyticsManager::LogEventFA("finish_race");
     Tally.End(true, Missions->getCountStarIHaveIsNow());
-    if (_player->IsDeath()) _player->Revive(); // his last bomb has won it
-    // After a new boss his pay has to wait for the film.
+    if (_player->IsDeath()) _player->Revive(); // killed by the bomb that won the level
+    // After the first victory over a boss the reward is shown later, after the cut scenes.
     _cameraControllerSystem->SetFifnishAnim(!Tally.IsNewBoss && !Progress::Levels::IsTutorialLevel(Tally.Pack, Tally.Level));
     _player->StopTurbo();
     if (_player->carSound) _player->carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Win, _player->Position());
@@ -165,7 +166,7 @@ Routine Level_Controller::PlayBossEnd() {
     Progress::levels().GetCurrentLevel()->IsKilledBossCinematic = true;
     if (const auto defeat = FindCinematic(Moment::BossDefeat); defeat && FindCinematic(Moment::FreedCar)) defeat->Leave();
     co_await PlayCinematic(Moment::FreedCar, "");
-    _hud->SetTutorialCinematicLines(false, {}, ""); // the last picture stays behind the results
+    _hud->SetTutorialCinematicLines(false, {}, ""); // the scene's last frame stays behind the results
     ShowResult();
 }
 
@@ -176,9 +177,9 @@ void Level_Controller::DisableObjectsForShowCinematic() {
     };
     hide(_collectibles->GetAllCollectible());
     hide(AliensFactory->GetAll());
-    if (Car_Enemy* boss = AliensFactory->GetBoss()) boss->Object().SetActive(false); // what is left of him, and what he pulled
+    if (Car_Enemy* boss = AliensFactory->GetBoss()) boss->Object().SetActive(false); // unlisted when dead: hides its remains and whatever it pulled
     hide(CivilFactory->GetAll());
-    hide(Scenes::FindAll<Bomb>()); // nothing goes off in a film that doesn't belong there
+    hide(Scenes::FindAll<Bomb>()); // so that none explodes in the cut scene
     _player->Object().SetActive(false);
 }
 
@@ -187,6 +188,6 @@ bool Level_Controller::IsWonAtFinish() const {
                                [](const auto& mission) { return MissionsConfig::Instance().GetGoToFinishAfterMission(mission->MissionType); });
 }
 void Level_Controller::ShowResult() {
-    const float wait = Missions->MissionCompletedGoFinish ? 4 : IsWonAtFinish() ? 0.1f : 1.5f; // the helicopter is worth a look
+    const float wait = Missions->MissionCompletedGoFinish ? 4 : IsWonAtFinish() ? 0.1f : 1.5f; // seconds; the helicopter is worth watching
     _hud->Result(&Tally, wait);
 }

@@ -17,7 +17,7 @@ void MissionShauts::ReInit() {
 
 Routine MissionShauts::ShautsDelayer() {
     constexpr float Before = 5, Shown = 5, Pause = 15; // seconds
-    co_await Frames(3);                                // the mission is made by then
+    co_await Frames(3);                                // until the mission exists
     const auto* level = Level_Controller::Instance();
     if (!level || !level->Player()) co_return;
     Show(level->Missions->MainMission().Wish());
@@ -31,12 +31,12 @@ Routine MissionShauts::ShautsDelayer() {
 }
 
 void MissionShauts::Show(const std::string& picture) {
-    static constexpr std::string_view Front = "front:"; // a model
+    static constexpr std::string_view Front = "front:"; // prefix of a picture that is a model, not an icon
     const bool isModel = picture.starts_with(Front);
     Boss->Object().SetActive(isModel);
     if (isModel) Boss->SetFile(picture.substr(Front.size()));
     Picture->text = isModel ? "" : picture;
-    Balloon->order = isModel ? 0 : 9; // roofs may hide only what the boss has to stand out from
+    Balloon->order = isModel ? 0 : 9; // drawn over roofs, unless the boss's model has to be in front of it
 }
 
 void MissionShauts::OnLateFrame() {

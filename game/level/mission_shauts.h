@@ -4,10 +4,10 @@
 #include "engine/render/model.h"
 #include "engine/ui/world_text.h"
 
-/// A bubble over the player's car that recalls now and then what the level wants. It never turns with the car.
+/// A bubble above the player's car with the level's current goal, shown now and then. It doesn't rotate with the car.
 class MissionShauts : public Component {
 public:
-    /// The wish has changed: the new one is shown after a while.
+    /// Call this when the goal has changed. The new one is shown after a few seconds.
     void ReInit();
 
     FIELDS_OF(Component, missionShautsAnimator, Balloon, Picture, Boss)
@@ -23,7 +23,7 @@ private:
 
     Ref<Animator> missionShautsAnimator;
     Ref<WorldText> Balloon, Picture;
-    Ref<Model> Boss; ///< stands in front of the bubble
+    Ref<Model> Boss; ///< shown in front of the bubble
     bool _isShown = false;
     RoutineHandle _shautsDelayer;
 };

@@ -57,7 +57,7 @@ void Missions_Level::OnFrame() { PassTime(Time::Delta()); }
 
 void Missions_Level::PassTime(float seconds) {
     auto& level = *Level_Controller::Instance();
-    // After the last phase the clock stands, and for who has won.
+    // The clock stops after the last phase, and when the level is won.
     if (!Fight::IsClockRunning() || level.isTutorialLevel || IsMainCompleted() || _countFadedStar >= std::min(int(timers.size()), 3)) return;
     const float phase = float(timers[size_t(_countFadedStar)]);
     const auto show = [&] { level.HUD()->UpdateStarTime(int(_timerVisual), phase, _countFadedStar); };

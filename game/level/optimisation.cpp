@@ -12,10 +12,10 @@ COMPONENT(DisablingRotatorByDistance)
 
 void OptimizeCivilCarByDist::OnStep() {
     const auto* level = Level_Controller::Instance();
-    if (!level || !level->Player() || Fight::IsOver() || ++_steps <= MaxCountFixedFrame_CalcDist) return; // a cut scene may follow
+    if (!level || !level->Player() || Fight::IsOver() || ++_steps <= MaxCountFixedFrame_CalcDist) return; // a cut scene may follow the end
     _steps = 0;
     for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) {
-        if (dynamic_cast<CarCivilTrain*>(civil)) continue; // its last wagon may still be in sight
+        if (dynamic_cast<CarCivilTrain*>(civil)) continue; // a train's last wagon may still be in sight
         civil->Object().SetActive(!civil->IsDeath() && Distance(civil->Position(), level->Player()->Position()) < MinDistToDisableCarCivil);
     }
 }

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-/// Traffic far from the player's car rests, out of sight.
+/// Deactivates civilian cars far from the player's car.
 class OptimizeCivilCarByDist : public Component {
 public:
     float MinDistToDisableCarCivil = 30;
@@ -18,8 +18,8 @@ private:
     int _steps = 0;
 };
 
-/// What turns far from the player's car stands still; a sixtieth of all is looked at in each frame. When the level is over,
-/// nearly everything does.
+/// Disables all `Rotator`s far from the player's car, checking a sixtieth of them per frame. At the end of the level it disables
+/// nearly all.
 class DisablingRotatorByDistance : public Component {
 public:
     float distance = 30;

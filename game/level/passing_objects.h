@@ -4,7 +4,7 @@
 
 #include <string>
 
-/// Gone so many seconds after it came on.
+/// Destroys its object `Time` seconds after it's activated.
 class DestroyOnTime : public Component {
 public:
     FIELDS_OF(Component, Time)
@@ -17,7 +17,7 @@ private:
     float Time = 1;
 };
 
-/// Switches itself off after so many physics steps, once in its life.
+/// Deactivates its object after `_frames` physics steps, only once.
 class DisableAfterFrames : public Component {
 public:
     FIELDS_OF(Component, _frames)
@@ -31,7 +31,7 @@ private:
     int _frames = 10, _step = 0;
 };
 
-/// Leaves a copy of a template behind when it goes, unless all that it belongs to goes.
+/// Leaves an instance of a template behind when its object is deactivated, but not when its parent is.
 class GenerateOnDisable : public Component {
 public:
     FIELDS_OF(Component, InstanceToGnt)
@@ -43,7 +43,7 @@ private:
     std::string InstanceToGnt;
 };
 
-/// Goes with the last piece of its effect.
+/// Removes its object when the last particle is gone.
 class Particle_DestroyOnEnd : public Component {
 public:
     FIELDS_OF(Component, OnDestroyFlag, _particle)
@@ -52,6 +52,6 @@ protected:
     void OnFrame() override;
 
 private:
-    bool OnDestroyFlag = true; ///< else it is only switched off
+    bool OnDestroyFlag = true; ///< false: only deactivates it
     Ref<ParticleEffect> _particle;
 };

@@ -25,7 +25,7 @@ void CountBox(GiftBox_Type type) {
     level->onGiftBox();
     level->Tally.giftBoxesRewards.push_back(type);
 }
-/// The effect plays where the thing was.
+/// Plays the sound, and shows the effect at that position.
 void PlayPickUp(Vec3 position, const char* sound) {
     Sound::PlayOnce(sound);
     PoolV2::Show(Pool::GFXs::gfx_Revive, {position});

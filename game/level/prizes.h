@@ -45,7 +45,7 @@ private:
     Routine Spawn(Vec3 position, Contracts::GiftBoxesConfig::GiftBox_Type boxType, bool addForce);
 };
 
-/// A part of the rocket, in its crater. There is none before the rocket was destroyed.
+/// A part of the rocket, in its crater. There are none before the rocket is destroyed.
 class RocketPartOnLevel_Part : public Component {
 public:
     struct Part {
@@ -57,7 +57,7 @@ public:
     void OffAll();
 
     std::vector<Part> Parts;
-    Ref<Transform> Crater; ///< stays when the part was taken
+    Ref<Transform> Crater; ///< stays after the part is taken
     FIELDS_OF(Component, Parts, Crater)
 
 protected:

@@ -91,7 +91,8 @@ namespace {
 Vec2 RandomWay() { return {Random::Value(), Random::Value()}; }
 }
 void ResourcesCollectibles_Controller::ResourcesSpawn(Vec3 position, int num) {
-    // In turn left and right of the middle: by chance alone things would lie in one another. Turbo flies less far than the others.
+    // Alternates between left and right of the center: with random directions alone, pick-ups would overlap. Turbo flies less far than
+    // the others.
     static constexpr Vec2 Ways[] = {{0, 0.92f}, {0.92f, 0}, {1, 1}, {0.7f, 1.7f}, {1.7f, 0.7f}};
     const bool isMirrored = Random::Value() < 0.5f;
     size_t thrown = 0;
@@ -105,7 +106,7 @@ void ResourcesCollectibles_Controller::ResourcesSpawn(Vec3 position, int num) {
 void ResourcesCollectibles_Controller::ResourcesTry(Vec3 position) {
     const auto* level = Level_Controller::Instance();
     if (!level || !level->LevelInfo || level->LevelInfo->ObjectsPercent < float(Random::Range(0, 100))) return;
-    constexpr float Reach = 1.5f, Farthest = 15; // of a car beside the road; of a bush behind the wall
+    constexpr float Reach = 1.5f, Farthest = 15; // units from the road: within reach of a car; the farthest bush behind a wall
     Vec3 road;
     const bool isLost = !Navigation::NearestPoint(position, Reach, road) && Navigation::NearestPoint(position, Farthest, road);
     ResourcesSpawn(isLost ? road : position, 1);

@@ -2,7 +2,7 @@
 
 #include "game/level/collectibles.h"
 
-/// Alloy, chemicals, electronics, energy cells, turbo and keys. Only the player's own car takes them.
+/// Alloy, chemicals, electronics, energy cells, turbo and keys. Only the player's own car collects them.
 class ResourceCollectible : public BaseCollectible {
 public:
     void Init(OnCollect onCollect, bool addForce) override;
@@ -12,7 +12,7 @@ public:
     Ref<SceneObject> Body_Obj;
     Ref<Collider> ColliderTrigger;
     float TimeToEndAfterCollect = 1, TimeToCanCollect = 1.5f, Force = 5;
-    Vec2 way; ///< in which it is thrown, along x and z: 1 is its whole force
+    Vec2 way; ///< direction of the throw along x and z; 1 is the full force
     FIELDS_OF(BaseCollectible, Body_Obj, ColliderTrigger, TimeToEndAfterCollect, TimeToCanCollect, Force)
 
 protected:
@@ -24,7 +24,7 @@ private:
     Routine End();
 };
 
-/// Decides what falls out of cars and broken things, and pays what was taken to the level.
+/// Decides what cars and broken objects drop, and credits what is collected to the level.
 class ResourcesCollectibles_Controller : public Component {
 public:
     using Type = Contracts::ResourcesCollectibles_Controller::Type;
@@ -34,9 +34,9 @@ public:
     };
 
     void Init();
-    /// So many drops, each by the level's weights. Up to five lie clear of each other.
+    /// Drops `num` pick-ups, drawn by the level's weights. Up to five land clear of each other.
     void ResourcesSpawn(Vec3 position, int num);
-    /// One drop, if the level's share for broken things allows.
+    /// Drops one pick-up, with the level's probability for broken objects.
     void ResourcesTry(Vec3 position);
     void SpawnResource(Vec3 position, Type type, bool addforce);
     const std::vector<Ref<BaseCollectible>>& GetResourceCollectible() const { return _resourcesCollectible; }

@@ -4,35 +4,34 @@
 
 class SceneObject;
 
-/// Where the things of a level go: the line that one drives, the pads, and the free places in an order of their own, of which each
-/// holds one thing.
+/// Places the objects of a level: along its route, on its pads, and on free spots in random order, one object on each.
 class Road {
 public:
     using Spot = Layout::Spot;
 
-    /// `things` gets what is put, and `seed` shuffles the free places.
+    /// `things` becomes the parent of all that is placed; `seed` shuffles the free spots.
     Road(SceneObject& things, const Layout& layout, const JsonDocument& row, unsigned seed);
 
     SceneObject& PutAt(const Spot& spot, const char* thing);
-    /// Numbered from the start on.
+    /// Places gates along the route, numbered from the start.
     void PutGates(const char* gate, int count);
 
-    /// On the next free place; null when none is left.
+    /// Places an object on the next free spot. Null if none is left.
     SceneObject* Put(const char* thing);
-    /// So many, each on a free place.
+    /// Places `count` objects, each on a free spot.
     void Put(const char* thing, int count);
-    /// On that which is farthest from all of these.
+    /// Places an object on the free spot farthest from all of these positions. Null if none is left.
     SceneObject* PutFarFrom(const std::vector<Vec3>& places, const char* thing);
-    /// Free places at some distance come first from now on. Tells how many.
+    /// From then on, free spots farther than `distance` come first. Returns how many there are.
     int BeginFarFrom(Vec3 place, float distance);
 
-    /// The level asks for more than its place has.
+    /// Logs that the environment has too few of something for this level.
     void Lack(const char* what) const;
 
     const JsonDocument& row; ///< of the level
     const Spot start;
-    const std::vector<Spot> pads; ///< the heliport or a friend; a button; a panel
-    const std::vector<Spot> line; ///< in driving order
+    const std::vector<Spot> pads; ///< for the heliport or a friend; a button; a panel
+    const std::vector<Spot> line; ///< the route, in driving order
 
 private:
     SceneObject& Take(std::vector<Spot>::iterator spot, const char* thing);

@@ -7,7 +7,7 @@
 COMPONENT(Rotator)
 
 namespace {
-std::minstd_rand chance; // of its own: what only turns never changes the game
+std::minstd_rand chance; // separate from the game's random numbers, which decoration must not change
 const bool resets = Frame::On(Frame::Stage::Reset, [] { chance.seed(); });
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 
-/// Turns its object about its own axes.
+/// Rotates its object about its local axes.
 class Rotator : public Component {
 public:
     void StartRotate() { _isRotating = true; }
@@ -16,7 +16,7 @@ protected:
     void OnStep() override;
 
 private:
-    float SpeedMin = 1, SpeedMax = 2; // degrees a physics step
+    float SpeedMin = 1, SpeedMax = 2; // degrees per physics step
     bool RotateX = false, RotateY = false, RotateZ = false;
     float _speed = 0;
     bool _isRotating = true;

@@ -6,7 +6,7 @@
 #include <functional>
 #include <vector>
 
-/// A volume at one end of a secret place. It tells when the player's car comes.
+/// A trigger volume at one end of a secret lane. Calls `OnEnter` when the player's car drives in.
 class SecretPlace_Trigger : public Component {
 public:
     std::function<void()> OnEnter;
@@ -16,11 +16,11 @@ protected:
     void OnTriggerEnter(Collider& other) override;
 };
 
-/// A lane that is open until it was found in some earlier run. The clock of stars stands while the player is inside, at whichever end
-/// he came in.
+/// A secret lane, open until it has been found in an earlier run. The star clock stops while the player is inside, at whichever end
+/// they came in.
 class SecretPlace_Controller : public Component {
 public:
-    std::vector<Ref<SecretPlace_Trigger>> EnterTriggers, ExitTriggers; ///< the latter farther out
+    std::vector<Ref<SecretPlace_Trigger>> EnterTriggers, ExitTriggers; ///< exits are farther out than entrances
     FIELDS_OF(Component, EnterTriggers, ExitTriggers)
 
 protected:

@@ -4,7 +4,7 @@
 #include "game/contracts/fight.h"
 
 namespace ShockInRadiusSystem {
-/// Holds every car of some kinds around a point for a while.
+/// Gives all cars of these types within the radius a shock that stops them for a while.
 inline void Do(Vec3 point, float radius, float timeShock, const std::vector<ActorType>& actorTypes) {
     for (IActor* actor : Fight::GetActors()) {
         auto* car = dynamic_cast<IShockable*>(actor);

@@ -27,7 +27,7 @@ void SpawnEnemyPoint::StartSpawn(Car_Enemy& enemy) {
     enemy.GetTransform().SetPose((SpawnPoint ? *SpawnPoint : GetTransform()).GetPose());
     enemy.SetOnGround(false);
     if (Body* body = enemy.Rigidbody()) {
-        body->SetKinematic(true); // it comes at rest
+        body->SetKinematic(true); // clears the velocity
         body->SetKinematic(false);
     }
     if (_active || _isOpening) Release();
@@ -39,7 +39,7 @@ Routine SpawnEnemyPoint::Open() {
     co_await Seconds(1.5f);
     co_await Until([] { return Fight::IsGamePlay() || Fight::IsOver(); });
     _isOpening = false;
-    if (Fight::IsOver()) co_return; // nobody comes behind the result
+    if (Fight::IsOver()) co_return; // no enemies behind the result
     _active = true;
     Release();
 }
@@ -48,7 +48,7 @@ void SpawnEnemyPoint::EndSpawn() {
     _endCorutine = Start(Close());
 }
 Routine SpawnEnemyPoint::Close() {
-    while (_isOpening) co_await NextFrame(); // for the one who waits
+    while (_isOpening) co_await NextFrame(); // lets the waiting enemy out first
     co_await Seconds(0.2f);
     Show(false);
     _active = false;

@@ -4,7 +4,7 @@
 #include "game/actors/car_enemy.h"
 #include "game/foundation/inspector_map.h"
 
-/// Where the player begins; in the arena one for each place of a team, which is also where it comes back.
+/// Where the player starts. In the arena there is one for each car of a team, where it also respawns.
 class PlayerStartPoint : public Component, public virtual ITransform {
 public:
     Vec3 Position() const override { return GetTransform().Position(); }
@@ -28,7 +28,7 @@ public:
     FIELDS_OF(Component, _teamsPoints)
 };
 
-/// A portal. The first to come waits until it stands open; it closes when nobody follows.
+/// A portal. The first enemy waits until it has opened; it closes after the last.
 class SpawnEnemyPoint : public Component {
 public:
     void StartSpawn(Car_Enemy& enemy);

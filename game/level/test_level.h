@@ -8,20 +8,20 @@
 
 class ICarData;
 
-/// A place to try cars out: the player's own against one that the computer drives, by keys and without a screen.
+/// A level for trying out cars: the player's against a computer-driven one, with keyboard controls and without a HUD.
 class TestLevel : public AbstractLevelController {
 public:
     Car_Player* Player() const override { return _player.Get(); }
     std::vector<IBonus*> GetBonuses() const override;
-    /// Both players carry these from now on, whatever is saved.
+    /// Gives both cars this equipment, whatever is saved.
     void Equip(std::vector<EquipmentData> with);
-    /// Gives the car to the computer.
+    /// Lets the computer drive the car.
     void LetDrive(Car_Player& car);
 
     std::string place = "2_201";      ///< the arena to fight in
-    std::vector<Pool::Enemy> enemies; ///< who else comes
+    std::vector<Pool::Enemy> enemies; ///< additional enemies
     int civils = 4;
-    std::vector<EquipmentData> items; ///< that the computer's car carries
+    std::vector<EquipmentData> items; ///< equipment of the computer's car
     FIELDS_OF(AbstractLevelController, place, enemies, civils, items)
 
 protected:

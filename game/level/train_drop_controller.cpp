@@ -42,7 +42,7 @@ std::optional<TrainDrop_Controller::Drop> TrainDrop_Controller::GetRandomDrop(bo
     const bool isRequired = !_requiredDrops.empty();
     auto candidates = isRequired ? _requiredDrops : _drops;
     auto chosen = candidates.end();
-    if (isRequired && canGenTurrets) chosen = std::ranges::find_if(candidates, IsTurret); // few wagons can carry them
+    if (isRequired && canGenTurrets) chosen = std::ranges::find_if(candidates, IsTurret); // turrets first, since few wagons can carry them
     if (!canGenTurrets) std::erase_if(candidates, IsTurret), chosen = candidates.end();
     if (chosen == candidates.end()) {
         int sum = 0;
@@ -105,7 +105,7 @@ Routine TrainDrop_Controller::SpawnTrap(Vec3 pos, Pool::Trap type, float damage)
     if (auto* poison = dynamic_cast<TrapPoison*>(trap.Get())) poison->SetDamage(damage);
     if (auto* explosive = dynamic_cast<Trap_ExplosionDamage*>(trap.Get())) {
         explosive->Damage = damage;
-        co_await NextFrame(); // the wagon is still breaking
+        co_await NextFrame(); // the wagon is still being destroyed
         if (trap) explosive->Destruct();
     }
 }

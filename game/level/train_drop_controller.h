@@ -5,7 +5,7 @@
 
 #include <map>
 
-/// Loads the wagons of the level's civil train, and throws out what was in a wagon when it breaks. Required drops come first.
+/// Loads the wagons of the level's civilian train, and drops a wagon's load when it breaks. Required drops are handed out first.
 class TrainDrop_Controller : public Component, public ITrainDrop {
 public:
     using Drop = LevelsConfig::LevelClass::Train::Drop;
@@ -13,7 +13,7 @@ public:
     void GenerateDropInWagons(const std::vector<CivilWagonDrop*>& wagons) override;
     Type SpawnDropByWagon(CivilWagonDrop& wagon) override;
 
-    /// For levels, those of their row.
+    /// Sets the possible drops; in levels they come from the level's row.
     void SetDrops(std::vector<Drop> drops);
 
     FIELDS_OF(Component)
@@ -27,5 +27,5 @@ private:
     Routine SpawnTrap(Vec3 pos, Pool::Trap type, float damage);
 
     std::vector<Drop> _drops, _requiredDrops;
-    std::map<int, std::optional<Drop>> _generatedDrops; // by the wagon's object
+    std::map<int, std::optional<Drop>> _generatedDrops; // by the id of the wagon's object
 };

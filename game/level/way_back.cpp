@@ -12,7 +12,7 @@ bool WayBack::IsLost(Vec3 position) const {
     constexpr float High = 2, Near = 1.5f;
     Vec3 road;
     if (position.y > High || Navigation::NearestPoint(position, Near, road)) return false;
-    bool isFree = false; // inside the outer wall, outside of all others
+    bool isFree = false; // inside the outer wall and outside all others
     for (const auto& [from, to] : walls)
         if ((from.z > position.z) != (to.z > position.z) && position.x < Lerp(from.x, to.x, (position.z - from.z) / (to.z - from.z)))
             isFree = !isFree;

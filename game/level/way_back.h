@@ -3,7 +3,7 @@
 #include "engine/scene/component.h"
 #include "game/places/layout.h"
 
-/// Brings cars back that a crowd has squeezed through a wall: they couldn't leave, nor be reached.
+/// Puts cars back on the road that a crowd has pushed through a wall, where they would be stuck and out of reach.
 class WayBack : public Component {
 public:
     std::vector<Layout::Wall> walls;
@@ -15,6 +15,6 @@ protected:
 private:
     bool IsLost(Vec3 position) const;
 
-    std::vector<int> _lost; ///< who was behind a wall at the last look
+    std::vector<int> _lost; ///< ids of the cars that were behind a wall at the last check
     int _steps = 0;
 };

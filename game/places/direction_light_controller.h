@@ -2,7 +2,7 @@
 
 #include "game/foundation/abstract_setting.h"
 
-/// The scene's sun: throws shadows if the player wants them.
+/// The scene's sun. Casts shadows if the player has enabled them.
 class DirectionLightController : public AbstractSetting {
 public:
     void EnableShadow();

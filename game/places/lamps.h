@@ -4,7 +4,7 @@
 
 class LineRenderer;
 
-/// Lamps: its object is there only in places that are dark, those that light what moves by itself.
+/// For lamps: their object is active only in dark environments, i.e. those with a separate light for dynamic objects.
 class OnlyInTheDark : public Component {
 public:
     FIELDS_OF(Component)
@@ -25,5 +25,5 @@ protected:
 private:
     Ref<LineRenderer> _beam;
     Vec3 _end;
-    float _width = 0; // there
+    float _width = 0; // at `_end`
 };

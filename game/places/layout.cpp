@@ -9,14 +9,14 @@
 #include <map>
 
 namespace {
-/// Squared.
+/// Returns the squared distance to a line segment, seen from above.
 float ToSegment(Vec3 point, Vec3 a, Vec3 b) {
     const float x = b.x - a.x, z = b.z - a.z, length = x * x + z * z;
     const float t = length > 0 ? Clamp01(((point.x - a.x) * x + (point.z - a.z) * z) / length) : 0;
     const float dx = point.x - a.x - x * t, dz = point.z - a.z - z * t;
     return dx * dx + dz * dz;
 }
-/// Squared; 0 above and below it as well.
+/// Returns the squared distance to a box, seen from above.
 float ToBox(Vec3 point, const Bounds& box) {
     const float x = std::max({0.0f, box.min.x - point.x, point.x - box.max.x}), z = std::max({0.0f, box.min.z - point.z, point.z - box.max.z});
     return x * x + z * z;
@@ -32,10 +32,11 @@ bool IsInside(Vec3 point, const std::vector<Vec3>& area) {
 }
 
 namespace {
-constexpr double Farthest = 1000; // units; or degrees
+constexpr double Farthest = 1000; // limit for any number in a file: units or degrees
 constexpr float Widest = 400;
 
-/// Some files come from outside, and numbers become positions, sizes of fields and counts of things. Lists are read with `at`.
+/// Throws if any number is out of range. Some layouts are downloaded, and their numbers become positions, array sizes and counts.
+/// Lists are read with `at`, which checks their length.
 void CheckNumbers(const JsonDocument& value) {
     if (value.is_number() && !(std::abs(value.get<double>()) <= Farthest)) throw std::out_of_range(value.dump() + " is too far away");
     if (value.is_structured())
@@ -53,7 +54,7 @@ float Layout::Region::Distance(Vec3 point) const {
     nearest = std::sqrt(nearest);
     const float distance = isArea ? (IsInside(point, points) ? nearest : -nearest) : half - nearest;
     if (rough <= 0) return distance;
-    // Long waves with small ones on them, so that it looks torn and not sawn.
+    // Long waves with short ones on top, so that the edge looks irregular.
     const float x = point.x, z = point.z, wide = std::sin(x * 0.52f + std::sin(z * 0.31f) * 1.4f) + std::sin(z * 0.47f - std::sin(x * 0.27f) * 1.6f),
                 fine = std::sin(x * 1.7f + z * 0.6f) + std::sin(z * 1.9f - x * 0.8f);
     return distance + rough * (0.4f * wide + 0.1f * fine);
@@ -91,7 +92,7 @@ Layout::Layout(const JsonDocument& row, const std::string& text) : _layout(Json:
         ground.back().isGap = true;
     }
 
-    // Streets are laid over the pavement of paths, which go on behind them.
+    // Paths come first: streets are drawn on top of them, and the pavement continues behind.
     if (look->isPaved) std::ranges::stable_partition(ground, [](const Region& region) { return region.kind == "path"; });
 
     ReadWalls();
@@ -105,7 +106,7 @@ Layout::Layout(const JsonDocument& row, const std::string& text) : _layout(Json:
     for (const auto& rock : _layout.value("rocks", JsonDocument::array()))
         rocks.push_back({At(rock.at(0), 0, rock.at(1)), {rock.at(2), rock.at(3), rock.at(2)}, Turn(rock.at(4)), 0});
 
-    // Whoever builds a level asks for these later, and counts on a whole place then.
+    // These are read again while a level is built. Reading them here throws for a corrupt file before anything is built.
     Pits();
     Rails();
     Route("main");
@@ -171,7 +172,7 @@ void Layout::ReadWalls() {
             const Vec3 a = line[i], b = line[(i + 1) % line.size()];
             area += a.x * b.z - b.x * a.z;
         }
-        // Clockwise from above has its inside on the right.
+        // Seen from above, a clockwise line has its inside on the right.
         if ((area < 0) != isFirst) std::ranges::reverse(line);
         for (size_t i = 0; i < line.size(); ++i) walls.push_back({line[i], line[(i + 1) % line.size()]});
         isFirst = false;
@@ -192,7 +193,7 @@ std::vector<Layout::Spot> Layout::ReadSpots(const JsonDocument& rows) const {
     return spots;
 }
 float Layout::BehindWalls(Vec3 point) const {
-    bool isFree = false; // inside the first line and outside all others
+    bool isFree = false; // inside the first wall and outside all others
     float nearest = 1e9f;
     for (const Wall& wall : walls) {
         const Vec3 a = wall.from, b = wall.to;
@@ -204,7 +205,7 @@ float Layout::BehindWalls(Vec3 point) const {
 bool Layout::IsWater(Vec3 point) const {
     const auto holds = [point](const Region& region) { return region.Reaches(point) && region.Distance(point) > 0; };
     if (std::ranges::any_of(ground, [&](const Region& region) { return region.isGap && holds(region); })) return true;
-    std::vector<std::string_view> kinds; // as they lie over each other
+    std::vector<std::string_view> kinds; // in drawing order, bottom first
     size_t top = 0;
     for (const Region& region : ground) {
         const auto kind = size_t(std::ranges::find(kinds, region.kind) - kinds.begin());

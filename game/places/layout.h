@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-/// A place of the levels as it is drawn, mirrored and dressed for one level.
+/// The layout of an environment, mirrored and dressed for one level.
 class Layout {
 public:
     struct Spot {
@@ -28,26 +28,26 @@ public:
         Spot spot;
         float scale = 1;
     };
-    /// A painted region: a curve with a width, a closed line or a disc.
+    /// A painted region of the ground: a curve with a width, a polygon or a disc.
     struct Region {
         std::string kind;
         Color color;
-        std::vector<Vec3> points; ///< two at least; a closed line ends where it begins
+        std::vector<Vec3> points; ///< at least two; a closed line ends at its first point
         float half = 0;           ///< half the width of a curve, radius of a disc
-        float rough = 0;          ///< how far the edge wanders
-        bool isArea = false;      ///< else a curve, or a single point
-        bool isGap = false;       ///< interrupts all other kinds
-        /// To its edge, positive inside.
+        float rough = 0;          ///< how irregular the edge is, in units
+        bool isArea = false;      ///< a polygon; otherwise a curve or a disc
+        bool isGap = false;       ///< cuts through regions of all other kinds
+        /// Returns the distance to the edge, positive inside.
         float Distance(Vec3 point) const;
-        /// False when it is more than two units away.
+        /// A quick test: false only if the point is more than two units outside.
         bool Reaches(Vec3 point) const { return point.x >= min.x && point.x <= max.x && point.z >= min.z && point.z <= max.z; }
         Vec3 min, max;
-        /// A box round every so many pieces of the line: only those near a point are measured.
+        /// Bounding boxes of `Stretch` segments each, so that `Distance` measures only those near the point.
         static constexpr size_t Stretch = 16;
         std::vector<Bounds> stretches;
     };
     struct Wall {
-        Vec3 from, to; ///< free ground lies to the right of the way
+        Vec3 from, to; ///< drivable ground is on the right of this line
     };
     struct House {
         Vec3 position, size;
@@ -55,43 +55,43 @@ public:
         int color = 0;
     };
 
-    /// The rows of all levels, and the tables they share.
+    /// Returns levels.json: the rows of all levels, and the tables they share.
     static const JsonDocument& Tables();
 
-    /// Throws when the row names no such place, or its file is damaged.
+    /// Throws if the layout named in the row is missing or corrupt.
     explicit Layout(const JsonDocument& row);
-    /// The same of a place whose file is known.
+    /// The same, with the text of the layout's file.
     Layout(const JsonDocument& row, const std::string& text);
 
     std::vector<Spot> Spots(const char* marker) const { return ReadSpots(_layout.at("markers").value(marker, JsonDocument::array())); }
     Spot Start() const { return ReadSpot(_layout.at("markers").at("start")); }
-    /// Deep water: its outline, and where one comes back after a fall.
+    /// Deep water: its outline, and the respawn point.
     struct Pit {
         std::vector<Vec3> outline;
         Spot revive;
     };
     std::vector<Pit> Pits() const;
-    /// A lane behind thorns: volumes at its ends, and what lies in it.
+    /// A secret lane behind thorns: its trigger positions, and where its prizes are.
     struct SecretLane {
         Spot enter;
         std::vector<Spot> exits, prizes;
         float width = 6;
     };
     SecretLane Secret() const;
-    /// Lets cars through its thorns.
+    /// Opens the thorns for cars.
     void OpenSecret();
-    /// Units to the nearest wall behind which a point lies; 0 where cars drive.
+    /// Returns how far behind the nearest wall a point is; 0 where cars drive.
     float BehindWalls(Vec3 point) const;
-    /// Whether one sees water there: nothing is painted over it.
+    /// True if water is visible there, i.e. not covered by another region.
     bool IsWater(Vec3 point) const;
-    /// Way points of the railway, a ring; most places have none.
+    /// Returns the way points of the railway, a closed loop. Most environments have none.
     std::vector<Spot> Rails() const { return ReadSpots(_layout.value("rails", JsonDocument::array())); }
-    /// A closed line in driving order.
+    /// Returns the way points of a closed route, in driving order.
     std::vector<Spot> Route(const std::string& name) const;
 
-    std::string place; ///< a row of places.json that has a ground
+    std::string place; ///< the environment: a row of places.json with a `ground`
     const PlaceGround* look = nullptr;
-    float x0, z0, x1, z1; ///< the floor
+    float x0, z0, x1, z1; ///< bounds of the floor
     std::vector<Region> ground;
     std::vector<Wall> walls;
     std::vector<Box> boxes;

@@ -2,7 +2,7 @@
 
 #include "engine/render/camera.h"
 
-/// The camera's picture as goggles show it at night.
+/// Makes a camera's image look like that of night-vision goggles.
 class NightVisionImageEffect : public Component {
 public:
     PictureEffect effectMaterial{.tone = {0.45f, 1, 0.4f, 1}, .gain = 1.6f, .grain = 0.12f, .radius = 0.62f};
@@ -16,7 +16,7 @@ private:
     Ref<Camera> camera;
 };
 
-/// Keeps the view of such a picture on its object.
+/// Centers the camera's image effect on its object.
 class lumar_getScreenPose : public Component {
 public:
     FIELDS_OF(Component)

@@ -26,9 +26,9 @@ SceneObject& Places::Use(SceneObject& parent, const char* path, const Layout::Sp
 }
 
 namespace {
-constexpr float Depth = 4; // of the ground
+constexpr float Depth = 4; // of the ground's collider
 
-/// What stands on the ground reaches into it: a car that is pressed against it would slip under it.
+/// Adds a solid box. If it stands on the ground it also extends below: a car pressed against it would slip under it otherwise.
 void Solid(SceneObject& object, Vec3 size, int layer, float friction, const char* tag = "") {
     object.SetLayer(layer);
     object.SetTag(tag);
@@ -39,11 +39,11 @@ void Solid(SceneObject& object, Vec3 size, int layer, float friction, const char
     collider.SetSize(size + Vec3{0, root, 0});
     collider.SetFriction(friction);
 }
-/// Where a stain of that radius can lie below a point: on floors, decks and ramps, not on water, nor over an edge. It shrinks
-/// to fit.
+/// Finds the ground for a stain below a point: on floors, decks and ramps, but not on water or across an edge. Shrinks `radius` to
+/// fit.
 std::optional<Pose> FindDryGround(const Layout& layout, Vec3 point, float& radius) {
-    constexpr float Highest = 1.2f; // above that it was in the air
-    constexpr float Drops = 1.5f;   // lie so far around it
+    constexpr float Highest = 1.2f; // units above the ground; from higher up nothing leaves a stain
+    constexpr float Drops = 1.5f;   // how far the splashes around a stain reach, times its radius
     RayHit hit;
     const auto isDry = [&](Vec3 above) {
         return Physics::Raycast(above, {0, -1, 0}, Highest, hit, Physics::Mask(Layers::Ground), false) &&
@@ -78,13 +78,13 @@ void BuildGround(SceneObject& root, const Layout& layout, bool isNight) {
     for (const Mesh& mesh : Scenery::MakeSmallThings(layout)) Show(Child(ground, "Part"), mesh);
     for (const auto& light : Scenery::FindLights(layout, isNight)) {
         auto& mark = Child(ground, "Light", light.position).Add<GroundMark>();
-        mark.shape = MarkShape::SoftDisc; // a sharp edge is a sign
+        mark.shape = MarkShape::SoftDisc; // a sharp edge would look like a marking
         mark.radius = light.radius;
         mark.color = light.color;
     }
 }
 
-/// What one sees of all that stands there.
+/// Adds the meshes of everything that stands there, and those that cast its shadows.
 SceneObject& BuildScenery(SceneObject& root, const Layout& layout) {
     SceneObject& standing = Child(root, "Scenery");
     const Scenery::Standing parts = Scenery::MakeStanding(layout);
@@ -94,7 +94,7 @@ SceneObject& BuildScenery(SceneObject& root, const Layout& layout) {
     return standing;
 }
 
-/// Smooth ones along every line; the free side is on the right.
+/// Adds a smooth collider along every wall. Drivable ground is on the right.
 void BuildWalls(SceneObject& walls, const Layout& layout) {
     for (const auto& wall : layout.walls) {
         const Vec3 way = wall.to - wall.from;
@@ -112,24 +112,24 @@ void BuildBox(SceneObject& walls, const Layout::Box& box) {
         solid.GetTransform().Translate({0, 3 - box.position.y, 0});
         Solid(solid, {box.size.x, 6, box.size.z}, Layers::Object, 0.2f);
     } else if (box.CarriesCars()) Solid(solid, box.size, Layers::Ground, 1, GameConstants::TagGround);
-    else // whoever lands on top of it drives off again
+    else // tagged as ground, so that a car that lands on top can drive off
         Solid(solid, box.size, Layers::Object, 0.2f, GameConstants::TagGround);
 }
 
-/// A thing of its own, which cars break or push about.
+/// Adds a separate object that cars can break or push around.
 void BuildLooseProp(SceneObject& walls, const Layout::Prop& prop, const Scenery::Kind& kind) {
     SceneObject& thing = Use(walls, kind.thing.c_str(), prop.spot);
     thing.SetName(prop.kind);
     thing.GetTransform().SetLocalScale(Vec3::One() * prop.scale);
     thing.Get<MeshRenderer>()->SetMesh(kind.mesh);
     thing.Get<SphereCollider>()->SetRadius(kind.radius + 0.25f);
-    if (auto* solid = thing.GetInChildren<BoxCollider>()) { // what flies off
+    if (auto* solid = thing.GetInChildren<BoxCollider>()) { // the part that flies off when it breaks
         solid->SetSize({kind.radius * 2, kind.height, kind.radius * 2});
         solid->SetCenter({0, kind.height / 2, 0});
     }
 }
 
-/// The scenery shows it already; cars run into this.
+/// Adds only the colliders: the prop is visible as part of the scenery.
 void BuildFixedProp(SceneObject& walls, const Layout::Prop& prop, const Scenery::Kind& kind) {
     const float scale = prop.scale, height = std::max(1.0f, kind.height * scale);
     SceneObject& object = Child(walls, prop.kind, prop.spot.position, prop.spot.Rotation());
@@ -138,7 +138,7 @@ void BuildFixedProp(SceneObject& walls, const Layout::Prop& prop, const Scenery:
             Solid(Child(object, "Post", {side * scale, height / 2, 0}), {0.3f * scale, height, 0.3f * scale}, Layers::Object, 0.2f);
         return;
     }
-    // Round, so that cars slide off. Half of it lies below the ground.
+    // Round, so that cars slide off. Half of it is below the ground.
     auto& collider = object.Add<CapsuleCollider>();
     const float radius = kind.radius * 0.9f * scale;
     collider.SetSize(radius, 2 * (3 + radius));

@@ -3,11 +3,11 @@
 #include "engine/scene/scene_object.h"
 #include "game/places/layout.h"
 
-/// Builds a place into a scene: its light, its ground, all that stands there and the walls around it.
+/// Builds an environment into a scene: its light, its ground, its scenery and the walls around it.
 namespace Places {
 void Build(SceneObject& root, const Layout& layout, const std::string& hour);
 
 SceneObject& Child(SceneObject& parent, std::string name, Vec3 position = {}, const Quat& rotation = {});
-/// A copy of a template. Throws when there is none.
+/// Creates an instance of a template. Throws if there is no such template.
 SceneObject& Use(SceneObject& parent, const char* path, const Layout::Spot& spot);
 }

@@ -7,39 +7,39 @@
 #include <string>
 #include <vector>
 
-/// What the levels of a place stand on and between: the part `ground` of its row in assets/config/places.json, and of an hour that
-/// wants other colours.
+/// How the ground and scenery of an environment look: the part `ground` of its row in assets/config/places.json, with the changes for
+/// a time of day.
 struct PlaceGround {
     struct Rocks {
-        bool isLayered = false;   ///< a mesa; else a boulder with a lid
-        std::vector<Color> sides; ///< one after another
+        bool isLayered = false;   ///< a mesa; otherwise a boulder with a cap
+        std::vector<Color> sides; ///< used in turn
         Color top;
         FIELDS(isLayered, sides, top)
     };
-    /// What is strewn beside the painted ground.
+    /// Plants and stones scattered over the ground.
     struct Growth {
         CLASS_ENUM(Type, stone, shard, grass, blossom, daisy)
         struct Kind {
-            float from = -1; ///< of the draw from 0 to 1. The first kind that lies below it grows.
+            float from = -1; ///< the first kind whose `from` is below a random number (0 to 1) grows
             Type is{};
             Color color;
             FIELDS(from, is, color)
         };
-        float density = 0; ///< 0 to 1
+        float density = 0; ///< probability per cell, 0 to 1
         std::vector<Kind> kinds;
         FIELDS(density, kinds)
     };
 
-    /// By the name of the place and the hour; without an hour as its row has it.
+    /// By environment and time of day; an empty time stands for the row's own `ground`.
     static const std::map<std::pair<std::string, std::string>, PlaceGround>& All();
-    /// Throws when there is no such place, or nobody drives there.
+    /// Throws if there is no such environment, or if it has no `ground`.
     static const PlaceGround& Of(const std::string& place, const std::string& hour);
 
     Color floor, line;              ///< bare ground; the marks on roads
-    Color backdrop;                 ///< tints what lies behind the walls, the more the further away: the road is the stage
-    bool isPaved = false;           ///< slabs and kerbs; streets lie over paths
-    bool adverts = false;           ///< at the roadside, where no gun stands
-    std::vector<std::string> roofs; ///< what stands on those of its houses, in turn: "pool" is "roof_pool" in kinds.json
+    Color backdrop;                 ///< tints the scenery behind the walls, more with distance, so that the road stands out
+    bool isPaved = false;           ///< has slabs and kerbs; streets are drawn over paths
+    bool adverts = false;           ///< has billboards at the roadside, where there is no gun
+    std::vector<std::string> roofs; ///< props on the roofs of its houses, in turn: "pool" is "roof_pool" in kinds.json
     Rocks rocks;
     Growth growth;
     FIELDS(floor, line, backdrop, isPaved, adverts, roofs, rocks, growth)

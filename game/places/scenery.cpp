@@ -18,9 +18,9 @@
 
 namespace Scenery {
 namespace {
-constexpr float Finest = 0.015f;    // less than a pixel, seen from the level's camera
-constexpr float Slanted = 0.07f;    // so its rounding is less than one
-constexpr float ShadowSides = 0.6f; // the soft edge of a shadow hides its corners
+constexpr float Finest = 0.015f;    // narrower bevels are left out: less than a pixel for the level's camera
+constexpr float Slanted = 0.07f;    // narrower bevels are a single slope: the difference is less than a pixel
+constexpr float ShadowSides = 0.6f; // fewer sides on round shapes: a shadow's soft edge hides its corners
 
 std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDetail& detail, float strength, bool isFixed = true) {
     auto mesh = std::make_shared<MeshData>();
@@ -31,8 +31,8 @@ std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDeta
     return mesh;
 }
 
-/// What lies in front is drawn first and hides the rest before that costs any light. The level's camera never turns, so this
-/// can be done once; faces and round shapes stay in one piece.
+/// Sorts the triangles front to back, so that hidden pixels are rejected before they are lit. The level's camera never rotates, so
+/// this can be done once. Flat faces and round shapes stay in one piece.
 void SortFrontToBack(MeshData& mesh) {
     struct Piece {
         float depth;
@@ -62,11 +62,11 @@ struct Piece {
     Vec3 position;
     Quat rotation;
     float scale = 1;
-    std::vector<Shape> shapes; ///< those that may hide a car
+    std::vector<Shape> shapes; ///< those that might hide a car
     Color tint;
 };
 
-/// What of it is high and wide enough to hide a car.
+/// Adds those of the piece's shapes that are high and wide enough to hide a car.
 void AddTall(const Piece& piece, std::vector<Sightline::Bulk>& tall) {
     constexpr float Low = 1.2f, Thin = 0.25f;
     for (const Shape& shape : piece.shapes) {
@@ -79,7 +79,7 @@ void AddTall(const Piece& piece, std::vector<Sightline::Bulk>& tall) {
     }
 }
 
-/// By squares, so that what is far away needn't be drawn.
+/// Merges pieces by grid squares, so that those out of view needn't be drawn.
 std::vector<Mesh> Merge(const std::vector<Piece>& pieces, Mesh Piece::*part) {
     constexpr float Square = 13;
     std::map<std::pair<int, int>, std::shared_ptr<MeshData>> squares;
@@ -150,7 +150,7 @@ Standing MakeStanding(const Layout& layout) {
             const auto shapes = isHouse ? HouseShapes(thing, layout.look->roofs, index) : RockShapes(thing, layout.look->rocks, index);
             const auto mesh = Bake(shapes, {0.8f, 1.6f, Finest, Slanted}, 0.85f);
             if (isHouse) AddWindowsAndSeams(thing, index, *mesh);
-            const Vec3 lift{0, 0.022f * std::fmod(float(i) * 0.618f, 1.0f), 0}; // where tops of one height meet, cards would show bits of either
+            const Vec3 lift{0, 0.022f * std::fmod(float(i) * 0.618f, 1.0f), 0}; // avoids z-fighting where tops of equal height meet
             piece = {mesh, MakePlain(shapes, 0.09f, ShadowSides), thing.position + lift, Quat::Euler(0, thing.yaw, 0), 1, shapes};
             return;
         }
@@ -164,7 +164,7 @@ Standing MakeStanding(const Layout& layout) {
     for (const auto& prop : layout.props) {
         const Kind* kind = FindKind(prop.kind);
         if (!kind || kind->meets == Meets::breaks || kind->meets == Meets::loose) continue;
-        const bool isPaint = kind->height <= 0; // throws no shadow
+        const bool isPaint = kind->height <= 0; // paint on the ground casts no shadow
         pieces.push_back({kind->mesh, isPaint ? nullptr : kind->plain, prop.spot.position, prop.spot.Rotation(), prop.scale, kind->shapes});
     }
     for (const Shape& shape : LineShapes(layout)) {

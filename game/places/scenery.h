@@ -3,41 +3,41 @@
 #include "game/places/layout.h"
 #include "game/places/sightline.h"
 
-/// What a place looks like: its painted ground, and everything that stands around, merged by regions.
+/// The meshes of an environment: its painted ground and all scenery, merged by grid squares.
 namespace Scenery {
-/// How a thing meets cars.
+/// What happens when a car hits a prop.
 ENUM(Meets, flat, breaks, loose, solid, posts)
 struct Kind {
     float radius = 0.5f, height = 1;
     Meets meets{};
-    std::string thing; ///< the template of what breaks or flies off
-    std::string moves; ///< the template in `landmarks` of what moves on it; mostly none
-    Mesh mesh;         ///< with its own shade
-    Mesh plain;        ///< for its shadow
+    std::string thing; ///< template for props that break or come loose
+    std::string moves; ///< template in `landmarks` for the moving part; mostly empty
+    Mesh mesh;         ///< with baked ambient occlusion
+    Mesh plain;        ///< simplified, to cast the shadow
     std::vector<Shape> shapes;
 };
-/// Null, and a log line, for an unknown kind. Made once and kept.
+/// Returns a kind of prop, created once and cached. Null, with a log line, if it's unknown.
 const Kind* FindKind(const std::string& name);
 
-/// Writes a colour as a corner of a mesh has it, times a light and a tint.
+/// Writes a colour in the format of a mesh's vertices, multiplied by a light and a tint.
 void Put(uint8_t (&into)[4], const Color& color, float light = 1, const Color& tint = {});
-/// Multiplies the colours of what stands or lies there.
+/// Returns the tint for everything at that position.
 Color TintAt(const Layout& layout, Vec3 place);
 
 std::vector<Mesh> MakeGround(const Layout& layout);
-/// Kerbs and joints in town; grass, flowers and stones elsewhere.
+/// Makes the small details of the ground: kerbs and joints in town; grass, flowers and stones.
 std::vector<Mesh> MakeSmallThings(const Layout& layout);
-/// Flat light around lanterns and crystals, at night under the lamps as well.
+/// A pool of light on the ground: around lanterns and crystals, at night also below lamps.
 struct Light {
     Vec3 position;
     float radius;
     Color color;
 };
 std::vector<Light> FindLights(const Layout& layout, bool isNight);
-/// Houses, rocks, boxes and the things that nothing moves.
+/// The meshes of houses, rocks, boxes and fixed props.
 struct Standing {
     std::vector<Mesh> seen;
-    std::vector<Mesh> shadows;         ///< plainer solids that throw its shadow
+    std::vector<Mesh> shadows;         ///< simplified meshes that only cast shadows
     std::vector<Sightline::Bulk> tall; ///< what can hide a car
 };
 Standing MakeStanding(const Layout& layout);

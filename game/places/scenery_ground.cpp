@@ -8,7 +8,7 @@
 #include <optional>
 #include <random>
 
-// What lies on the ground: its paint, kerbs along the streets, grass and stones, the light of lanterns.
+// Meshes of the ground: its painted regions, kerbs along the streets, grass and stones, and the light of lanterns.
 
 namespace Scenery {
 void Put(uint8_t (&into)[4], const Color& color, float light, const Color& tint) {
@@ -18,15 +18,15 @@ void Put(uint8_t (&into)[4], const Color& color, float light, const Color& tint)
 }
 
 namespace {
-/// How far a point lies inside two regions of one kind, of which each has its own distance. Where they meet, the corner is round.
+/// Combines the distances to the edges of two regions of one kind. Where the regions meet, the corner is rounded.
 float Join(float a, float b) {
     constexpr float Round = 2;
     const float both = std::max(0.0f, Round - std::abs(a - b));
     return std::max(a, b) + both * both / (4 * Round);
 }
 
-/// One square of the painted ground. Regions of one kind grow together; kinds lie over each other in the order in which the
-/// place names them.
+/// One square of the painted ground. Regions of one kind merge; kinds are drawn on top of each other in the order of the layout's
+/// file.
 class GroundMesh {
 public:
     GroundMesh(const Layout& layout, Vec3 from, float size) : _layout(layout), _from(from), _size(size) {
@@ -49,9 +49,9 @@ public:
 
 private:
     static constexpr float Smallest = 0.32f, Largest = 1.3f;
-    static constexpr float Shade = 0.45f; // beyond each edge, as the shader draws it
+    static constexpr float Shade = 0.45f; // units; width of the dark rim outside each edge, as in the shader
 
-    /// The same shade for a square whose own edge is another.
+    /// Returns the same darkening, for a cell that already has another edge.
     static float Darken(float distance) {
         const float near = Clamp01(1 + distance / 0.4f);
         return std::pow(1 - 0.3f * near * near * (3 - 2 * near), 1 / 2.2f);
@@ -70,14 +70,14 @@ private:
         }
     };
 
-    /// Small cells along the edges, large ones elsewhere.
+    /// Adds small cells along the edges, and large ones elsewhere.
     void Fill(Vec3 from, float size) {
         if (from.x >= _layout.x1 + 12 || from.z >= _layout.z1 + 12 || from.x + size <= _layout.x0 - 12 || from.z + size <= _layout.z0 - 12) return;
         const Vec3 middle = from + Vec3{size / 2, 0, size / 2};
         const float drift = _layout.look->isPaved ? 0 : std::abs(Drift(middle));
         const bool hasCurve = drift > 0.95f && drift < 1.4f;
-        const Layer *top = nullptr, *edge = nullptr; // the upper one here, and one above it whose edge runs through
-        const Layer* shade = nullptr;                // the edge of this one is only near
+        const Layer *top = nullptr, *edge = nullptr; // the topmost layer here, and a higher one whose edge crosses this cell
+        const Layer* shade = nullptr;                // a higher layer whose edge is near, but outside this cell
         for (size_t i = _layers.size(); i-- > 0 && !top;) {
             const float here = _layers[i].Distance(middle), away = std::abs(here) - size * 0.75f;
             if (!edge && !shade && away >= 0 && away < Shade && here < 0) shade = &_layers[i];
@@ -92,11 +92,11 @@ private:
         }
         const Color& below = top ? top->color : _layout.look->floor;
         const Color& above = edge ? edge->color : below;
-        const auto isWater = [](const Layer* layer) { return layer && layer->kind == "water"; }; // it shines everywhere
+        const auto isWater = [](const Layer* layer) { return layer && layer->kind == "water"; }; // water isn't tinted: it shines everywhere
         const uint8_t water[] = {uint8_t(isWater(edge ? edge : top) ? 255 : 0), uint8_t(isWater(top) ? 255 : 0)};
         MeshData& mesh = *_parts[water[0] || water[1]];
         const auto first = uint32_t(mesh.ground.size());
-        constexpr float Seam = 0.005f; // they overlap, or the sky would glitter through where small ones end along a large one
+        constexpr float Seam = 0.005f; // cells overlap, or the sky would show through where small ones border on a large one
         const float low = -Seam, high = size + Seam;
         for (const Vec3 corner : {Vec3{low, 0, low}, Vec3{low, 0, high}, Vec3{high, 0, high}, Vec3{high, 0, low}}) {
             GroundVertex vertex;
@@ -114,12 +114,12 @@ private:
         for (const uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + index);
     }
 
-    /// Lighter and darker pieces, each on one kind of ground: mown stripes on lawns, mended squares in town, else what wind and water made.
-    /// `free` is how far the nearest edge is.
+    /// Sets the lighter and darker patches of a vertex: mown stripes on lawns, repaired squares in town, otherwise traces of wind and
+    /// water. `free` is the distance to the nearest edge.
     void SetPatches(GroundVertex& vertex, const Layer* ground, float free) const {
         const Vec3 p = vertex.position;
         if (_layout.look->isPaved && ground && ground->kind == "grass") {
-            vertex.light = 1 - std::abs(std::fmod((p.x - _layout.x0 + 12) / Largest, 4.0f) - 2); // straight within each cell
+            vertex.light = 1 - std::abs(std::fmod((p.x - _layout.x0 + 12) / Largest, 4.0f) - 2); // linear within each cell
             vertex.dark = -1;
         } else if (_layout.look->isPaved) {
             vertex.light = InMendedSquare(p, 9, 3);
@@ -139,7 +139,7 @@ private:
                0.22f * std::sin(p.x * 1.1f + 2 * std::sin(p.z * 0.7f));
     }
 
-    /// Changes slowly, so a few places of the square tell it.
+    /// Interpolates the tint between a few points of the square, since it changes slowly.
     Color Tint(Vec3 point) const {
         const Vec3 at = (point - _from) * (TintCount / _size);
         const int x = std::clamp(int(at.x), 0, TintCount - 1), z = std::clamp(int(at.z), 0, TintCount - 1);
@@ -147,7 +147,8 @@ private:
         return Lerp(Lerp(_tints[z][x], _tints[z][x + 1], across), Lerp(_tints[z + 1][x], _tints[z + 1][x + 1], across), at.z - float(z));
     }
 
-    /// Where the town has mended its ground: a rectangle here and there, each as far from the next as `raster` says.
+    /// Returns how far a point is inside a repaired rectangle of pavement; negative outside. There is at most one in each square of
+    /// `raster` units.
     static float InMendedSquare(Vec3 point, float raster, int seed) {
         const float column = std::floor(point.x / raster), row = std::floor(point.z / raster);
         const auto chance = uint32_t(int(column) * 73856093 ^ int(row) * 19349663 ^ seed * 83492791) * 2654435761u;
@@ -167,7 +168,7 @@ private:
     std::shared_ptr<MeshData> _parts[2] = {std::make_shared<MeshData>(), std::make_shared<MeshData>()}; // dry; with water
 };
 
-/// Flat triangles, each with a normal of its own.
+/// Builds a mesh of flat triangles, each with its own normal.
 class Facets {
 public:
     void Triangle(Vec3 a, Vec3 b, Vec3 c, const Color& color, float glow = 0) {
@@ -212,21 +213,21 @@ private:
     std::shared_ptr<MeshData> _mesh = std::make_shared<MeshData>();
 };
 
-/// How far a point lies inside the streets.
+/// Returns how far a point is inside the streets; negative outside.
 float OnStreet(const Layout& layout, Vec3 point) {
     float street = -9;
     for (const auto& region : layout.ground)
         if (region.kind == "road" && region.Reaches(point)) street = Join(street, region.Distance(point));
     return street;
 }
-/// Whether something else is painted there.
+/// True if something other than a road or a path is painted there.
 bool IsCovered(const Layout& layout, Vec3 point) {
     return std::ranges::any_of(layout.ground, [&](const auto& region) {
         return region.kind != "road" && region.kind != "path" && region.Reaches(point) && region.Distance(point) > 0.1f;
     });
 }
 
-/// Stones along the edges of the streets, found square by square.
+/// Adds the stones along the edges of the streets, which it finds by marching squares.
 void AddKerbs(const Layout& layout, Vec3 from, float size, Facets& facets) {
     constexpr float Cell = 0.8f, Width = 0.3f, Height = 0.1f;
     const Color stone = Color::Hex(0xE3D8CB);
@@ -256,7 +257,7 @@ void AddKerbs(const Layout& layout, Vec3 from, float size, Facets& facets) {
             for (int i = 0; i + 1 < found; i += 2) {
                 if (IsCovered(layout, ends[i]) || IsCovered(layout, ends[i + 1])) continue;
                 Vec3 a = ends[i], b = ends[i + 1], outA = outward(a), outB = outward(b);
-                if (Cross(b - a, outA).y < 0) std::swap(a, b), std::swap(outA, outB); // the street lies on the left
+                if (Cross(b - a, outA).y < 0) std::swap(a, b), std::swap(outA, outB); // the street is on the left
                 const Vec3 up{0, Height, 0};
                 facets.Quad(a, b, b + outB * 0.05f + up, a + outA * 0.05f + up, stone);
                 facets.Quad(a + outA * 0.05f + up, b + outB * 0.05f + up, b + outB * Width + up, a + outA * Width + up, stone);
@@ -265,10 +266,10 @@ void AddKerbs(const Layout& layout, Vec3 from, float size, Facets& facets) {
         }
 }
 
-/// Joints between the slabs of pavements and squares.
+/// Adds the joints between the slabs of pavements and squares.
 void AddJoints(const Layout& layout, Vec3 from, float size, Facets& facets) {
     constexpr float Slab = 3.2f, Step = 0.4f, Half = 0.035f, Height = 0.012f;
-    const auto slabs = [&](Vec3 point) { // their colour, or none
+    const auto slabs = [&](Vec3 point) { // returns their colour; empty where there are none
         const Layout::Region* top = nullptr;
         for (const auto& region : layout.ground)
             if (region.Reaches(point) && region.Distance(point) > 0) top = &region;
@@ -298,11 +299,11 @@ void AddJoints(const Layout& layout, Vec3 from, float size, Facets& facets) {
     }
 }
 
-/// Grass, flowers, pebbles and shards: in town on its lawns, elsewhere off the painted ground.
+/// Adds grass, flowers, pebbles and shards: on lawns in town, elsewhere outside the painted regions.
 void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
     using Growth = PlaceGround::Growth;
     const Growth& growth = layout.look->growth;
-    std::minstd_rand chance(uint32_t(std::abs(std::lround(from.x * 31 + from.z * 17))) + 7); // the same grass every time
+    std::minstd_rand chance(uint32_t(std::abs(std::lround(from.x * 31 + from.z * 17))) + 7); // a fixed seed: the same grass every time
     const auto between = [&](float low, float high) { return low + (high - low) * float(chance() % 4096) / 4095; };
     constexpr float Cell = 1.5f;
     for (float x = 0; x < size; x += Cell)
@@ -341,9 +342,9 @@ void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
         }
 }
 
-/// Calls it for each square of the place, on all threads.
+/// Calls `work` for each square of the environment, on all threads, and returns the meshes.
 std::vector<Mesh> BySquares(const Layout& layout, const std::function<std::vector<Mesh>(Vec3 from, float size)>& work) {
-    constexpr float Size = 20.8f; // 64 small cells of the ground
+    constexpr float Size = 20.8f; // units: 64 of the smallest cells of the ground
     const int columns = int((layout.x1 - layout.x0 + 24) / Size) + 1, rows = int((layout.z1 - layout.z0 + 24) / Size) + 1;
     std::vector<std::vector<Mesh>> squares(size_t(columns * rows));
     Workers::ForEach(columns * rows, [&](int i) {

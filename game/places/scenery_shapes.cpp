@@ -40,13 +40,13 @@ void AddCopy(std::vector<Shape>& shapes, const Kind& thing, Vec3 place, const Qu
     }
 }
 
-/// A lawn inside a low wall, with a few things on it: green between the roofs.
+/// A garden between the houses: a lawn inside a low wall, with a few props.
 std::vector<Shape> GardenShapes(const Layout::House& garden, int number) {
-    constexpr float Apart = 2.8f, Small = 0.78f; // nothing there may hide the road behind it
+    constexpr float Apart = 2.8f, Small = 0.78f; // small enough not to hide the road behind it
     const float width = garden.size.x, height = garden.size.y, depth = garden.size.z;
     const Color wall = Lighter(WallColor(garden), 1.1f);
     std::vector<Shape> shapes;
-    const int stripes = std::max(1, int(width / 1.3f)); // mown up and down
+    const int stripes = std::max(1, int(width / 1.3f)); // of the mown lawn
     for (int i = 0; i < stripes; ++i)
         shapes.push_back(Make(K::Box, {(float(i) + 0.5f) / float(stripes) * width - width / 2, 0.06f, 0}, {width / float(stripes), 0.12f, depth},
                               Color::Hex(i % 2 ? 0x9CC98C : 0xA8D398), {}, 0));
@@ -75,7 +75,7 @@ std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std
                                  Make(K::Box, {0, height + 0.1f, 0}, {width + 0.24f, 0.34f, depth + 0.24f}, Lighter(wall, 1.18f)),
                                  Make(K::Box, {0, height + 0.16f, 0}, {width - 0.3f, 0.28f, depth - 0.3f}, Lighter(wall, 0.72f))};
     const Kind* roof = roofs.empty() ? nullptr : FindKind("roof_" + roofs[size_t(number) % roofs.size()]);
-    if (roof) { // along the longer side, as large as fits
+    if (roof) { // along the longer side, as large as possible
         const float scale = std::min({1.2f, std::min(width, depth) * 0.42f / roof->radius, std::max(width, depth) * 0.36f / roof->radius});
         const Quat turn = Quat::Euler(0, width < depth ? 90 : 0, 0);
         AddCopy(shapes, *roof, {0, height + 0.3f, 0}, turn, scale);
@@ -84,7 +84,7 @@ std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std
 }
 
 namespace {
-/// Cut from paper: two triangles that face where `right` and `up`, half its size, lead to.
+/// Adds a flat rectangle. `right` and `up` are its half extents.
 void AddPaper(MeshData& mesh, Vec3 middle, Vec3 right, Vec3 up, const Color& color, uint8_t glow = 0) {
     const auto first = uint32_t(mesh.vertices.size());
     for (const Vec3 corner : {right * -1 - up, right - up, right + up, up - right}) {
@@ -97,7 +97,7 @@ void AddPaper(MeshData& mesh, Vec3 middle, Vec3 right, Vec3 up, const Color& col
     for (const uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + corner);
 }
 
-/// Seams across the roof: without them a large one is an empty floor.
+/// Adds seams across the roof: a large one would look like bare floor without them.
 void AddSeams(const Layout::House& house, MeshData& mesh) {
     constexpr float Apart = 1.5f, Half = 0.03f, Edge = 0.17f;
     const bool isDeep = house.size.z > house.size.x;
@@ -110,10 +110,10 @@ void AddSeams(const Layout::House& house, MeshData& mesh) {
     }
 }
 
-/// Striped cloth that leans out of a wall, over the panes of a shop.
+/// Adds a striped awning above a shop's windows.
 void AddAwning(MeshData& mesh, const Quat& face, float width, float out, const Color& color) {
     constexpr float Top = 1.62f, Drop = 0.3f, Deep = 0.55f, Hem = 0.07f;
-    const int stripes = int(width / 0.45f) | 1; // both ends alike
+    const int stripes = int(width / 0.45f) | 1; // odd, so that both ends have the same colour
     const float half = width / float(stripes) / 2;
     for (int i = 0; i < stripes; ++i)
         AddPaper(mesh, face * Vec3{float(2 * i + 1 - stripes) * half, Top - Drop / 2, out + Deep / 2}, face * Vec3{half, 0, 0},
@@ -123,11 +123,11 @@ void AddAwning(MeshData& mesh, const Quat& face, float width, float out, const C
 }
 
 void AddWindowsAndSeams(const Layout::House& house, int number, MeshData& mesh) {
-    if (house.size.y < 1) return; // a garden
+    if (house.size.y < 1) return; // gardens have neither
     AddSeams(house, mesh);
     constexpr float Apart = 1.25f, Thickness = 0.03f;
     static const Color paints[] = {Color::Hex(0x4FB3B3), Color::Hex(0xEF7F6A), Color::Hex(0xF2C14E), Color::Hex(0xEF7F6A), Color::Hex(0xF2C14E)};
-    const Color paint = paints[std::clamp(house.color, 0, 4)]; // stands out from its wall
+    const Color paint = paints[std::clamp(house.color, 0, 4)]; // contrasts with the wall
     const Quat turn = Quat::Euler(0, house.yaw, 0);
     for (int side = 0; side < 4; ++side) {
         const Quat face = Quat::Euler(0, 90.0f * float(side), 0);
@@ -135,7 +135,7 @@ void AddWindowsAndSeams(const Layout::House& house, int number, MeshData& mesh) 
         if (Dot(turn * outward, Vec3{-0.82f, 0, -0.57f}) < 0.25f) continue;
         const float along = side % 2 ? house.size.z : house.size.x, out = (side % 2 ? house.size.x : house.size.z) / 2 + Thickness;
         const int count = int((along - 0.8f) / Apart), door = count > 1 ? number % count : -1;
-        const bool isShop = side == 2 && count > 1 && number % 4 > 0; // that side is the street's
+        const bool isShop = side == 2 && count > 1 && number % 4 > 0; // side 2 faces the street
         if (isShop) AddAwning(mesh, face, float(count) * Apart + 0.1f, out, paint);
         for (float y = 0.9f; y < house.size.y - 0.3f; y += 1.3f)
             for (int i = 0; i < count; ++i) {
@@ -150,7 +150,7 @@ void AddWindowsAndSeams(const Layout::House& house, int number, MeshData& mesh) 
 }
 
 std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rocks& look, int number) {
-    const float width = rock.size.x * 1.1f, own = 0.024f * float(number % 9); // no two tops that meet are equally high, or they would flicker
+    const float width = rock.size.x * 1.1f, own = 0.024f * float(number % 9); // varies the height, to avoid z-fighting where two tops meet
     const int count = look.isLayered ? std::max(1, int(std::lround(rock.size.y / 0.9f))) : width > 2.8f ? 2 : 1;
     const float high = look.isLayered ? 0.9f : rock.size.y / float(count), step = std::min(look.isLayered ? 1.1f : 0.9f, 0.6f * width / float(count));
     const auto yaw = float(number * 97 % 360);
@@ -169,7 +169,7 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rock
 }
 
 namespace {
-/// What shuts the secret lanes: a hedge of thorns with light between them.
+/// What closes the secret lanes: a hedge of thorns with light between them.
 std::vector<Shape> ThornShapes(Vec3 size) {
     std::vector<Shape> shapes = {
         Make(K::Box, {0, 0.2f - size.y / 2, 0}, {size.x, 0.4f, size.z}, Color::Hex(0x33204C), {}, 0.1f),
@@ -183,7 +183,7 @@ std::vector<Shape> ThornShapes(Vec3 size) {
     return shapes;
 }
 
-/// The same, open: a few thorns at the sides and light on the ground.
+/// The opened hedge: a few thorns at the sides and light on the ground.
 std::vector<Shape> OpenThornShapes(Vec3 size) {
     std::vector<Shape> shapes = {Make(K::Box, {0, 0.03f - size.y / 2, 0}, {size.x, 0.04f, 0.3f}, Color::Hex(0xC9FF2B), {}, 0.01f, 0.8f)};
     for (const float side : {-1.0f, 1.0f})
@@ -193,7 +193,7 @@ std::vector<Shape> OpenThornShapes(Vec3 size) {
     return shapes;
 }
 
-/// A roof of beams: whoever drives below it is seen between them.
+/// A roof of beams, between which cars below remain visible.
 std::vector<Shape> RoofShapes(Vec3 size, Color color) {
     std::vector<Shape> shapes;
     for (const float side : {-0.5f, 0.5f}) shapes.push_back(Make(K::Box, {0, 0, side * (size.z - 0.3f)}, {size.x, size.y, 0.3f}, color, {}, 0.05f));
@@ -202,7 +202,7 @@ std::vector<Shape> RoofShapes(Vec3 size, Color color) {
     return shapes;
 }
 
-/// A pile: two lie on three.
+/// A pile of logs: two on top of three.
 std::vector<Shape> LogShapes(Vec3 size, Color color) {
     const float thick = size.x / 3;
     std::vector<Shape> shapes;
@@ -214,7 +214,7 @@ std::vector<Shape> LogShapes(Vec3 size, Color color) {
     return shapes;
 }
 
-/// One of its kind's; neighbours differ mostly.
+/// Returns one of the colours of the box's kind. Neighbours mostly differ.
 Color ColorOf(const Layout::Box& box) {
     const JsonDocument paint = Layout::Tables().at("boxes").value(box.kind, JsonDocument("#8890AB"));
     const auto chance = size_t(std::abs(box.position.x * 3 + box.position.y * 5 + box.position.z * 7));
@@ -269,7 +269,7 @@ std::vector<Shape> BoxShapes(const Layout::Box& box) {
 }
 
 namespace {
-/// To the right of a line at one of its points: a unit off each of the two pieces that meet there.
+/// Returns a unit vector to the right of a line at one of its points, averaged where two segments meet.
 Vec3 Aside(const std::vector<Vec3>& line, size_t i) {
     const bool isClosed = Distance(line.front(), line.back()) < 0.01f;
     const size_t last = line.size() - 1, before = i > 0 ? i - 1 : isClosed ? last - 1 : i, after = i < last ? i + 1 : isClosed ? 1 : i;

@@ -3,15 +3,15 @@
 #include "engine/render/shape.h"
 #include "game/places/layout.h"
 
-/// The solids that things of a place are made of. Houses and rocks stand at 0, boxes have their middle there; `number` is their place
-/// in the list, so that neighbours differ.
+/// The shapes that the scenery is made of. The origin is at the foot of houses and rocks, but at the center of boxes. `number` is the
+/// index in the list; it makes neighbours differ.
 namespace Scenery {
 std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std::string>& roofs, int number);
-/// Cut from paper: windows, doors and shops on the sides that one sees from above and behind, and the seams of the roof.
+/// Adds flat windows, doors and shops on the sides that the level's camera sees, and the seams of the roof.
 void AddWindowsAndSeams(const Layout::House& house, int number, MeshData& mesh);
-/// Steps that narrow towards one side, and a pale lid.
+/// A stack of layers that get narrower and shift to one side, with a pale cap.
 std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rocks& look, int number);
 std::vector<Shape> BoxShapes(const Layout::Box& box);
-/// White lines along roads, rails and sleepers along tracks; where they lie.
+/// White lines along roads, rails and sleepers along tracks, all in world space.
 std::vector<Shape> LineShapes(const Layout& layout);
 }

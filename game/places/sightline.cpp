@@ -9,7 +9,7 @@
 COMPONENT(Sightline)
 
 bool Sightline::IsHidden(Vec3 subject, Vec3 eye, float size) const {
-    constexpr float Reach = 12; // units; nothing is so high that it hides more
+    constexpr float Reach = 12; // units; nothing is high enough to hide a car farther away
     const auto hides = [&](const Bulk& bulk) {
         if ((bulk.pose.position - subject).Flat().Length() > Reach) return false;
         const Quat back = bulk.pose.rotation.Inverse();
@@ -27,10 +27,10 @@ bool Sightline::IsHidden(Vec3 subject, Vec3 eye, float size) const {
 }
 
 void Sightline::OnLateFrame() {
-    constexpr float Widest = 2.6f, Opens = 20, Closes = 10; // units, and units a second
+    constexpr float Widest = 2.6f, Opens = 20, Closes = 10; // units; units per second
     Camera* camera = Camera::Main();
     if (!camera || !camera->Subject()) return;
-    const bool isOpen = camera->opening > 0; // then it stays until the subject is well clear
+    const bool isOpen = camera->opening > 0; // once open, it stays open until the subject is well clear
     const bool isHidden = IsHidden(camera->Subject()->Position() + Vec3{0, 0.7f, 0}, camera->GetTransform().Position(), isOpen ? 0.7f : 0.3f);
     camera->opening = std::clamp(camera->opening + Time::Delta() * (isHidden ? Opens : -Closes), 0.0f, Widest);
 }

@@ -4,10 +4,10 @@
 
 #include <vector>
 
-/// Opens roofs and rocks that hide the camera's subject.
+/// Cuts an opening into roofs and rocks that hide the camera's subject.
 class Sightline : public Component {
 public:
-    /// What may stand before it: a box that fills one of these.
+    /// A box that may hide the subject; `half` is its half extents.
     struct Bulk {
         Pose pose;
         Vec3 half;

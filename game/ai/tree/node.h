@@ -11,7 +11,7 @@ class AbstractBehaviourTree;
 ENUM(Direction, Input, Output)
 ENUM(Capacity, Single, Multi)
 
-/// Where edges may be attached to a node. Inputs and outputs are numbered apart.
+/// A point where edges attach to a node. Inputs and outputs are numbered separately.
 struct PortData {
     PortData(Direction direction, Capacity capacity, int id) : direction(direction), capacity(capacity), id(id) {}
     PortData(Direction direction, Capacity capacity, int id, std::string customPortName)
@@ -24,34 +24,34 @@ struct PortData {
     int id;
 };
 
-/// One step of thought. Being activated through an edge, it does something and activates others; being asked through an edge,
-/// it works out a value. Its fields are what authors set.
+/// A node of the behaviour tree. Activated through an edge, it acts and activates others; queried through one, it computes a value.
+/// Its fields are set in the tree's file.
 class AbstractNode : public Tracked {
 public:
     virtual std::vector<PortData> Ports() const = 0;
-    /// Before the first tick of its tree.
+    /// Called before the first tick of its tree.
     virtual void Init(AbstractBehaviourTree& tree);
-    /// The value at one of its outputs, worked out now.
+    /// Computes the value of an output.
     virtual Value GetOutputValue(int) { return {}; }
-    /// What it does when it is activated.
+    /// Called when the node is activated.
     virtual void OnEvaluate() = 0;
-    /// The same kind with the same fields, as if it had never run.
+    /// Returns a copy with the same fields, but without any runtime state.
     virtual std::shared_ptr<AbstractNode> Clone() const = 0;
-    /// The fields of whatever kind it is.
+    /// Visits the fields of the node's actual class.
     virtual void VisitAllFields(FieldVisitor& visitor) = 0;
 
     void Eveluate() { OnEvaluate(); }
     bool HasPort(Direction direction, int id) const;
 
 protected:
-    /// What the first edge to that input brings; no value without an edge.
+    /// Returns the value from the first edge to that input; no value without an edge.
     Value GetInputValue(int portId) const;
-    /// Activates whoever that output leads to, one after the other, each with all that follows from it.
+    /// Activates all nodes connected to that output, one after the other, each with everything that follows from it.
     void EvaluateNextNodes(int outputPortId) const;
     AbstractBehaviourTree& Tree() const { return *_tree; }
 
     static void CopyFields(AbstractNode& from, AbstractNode& to);
-    template<class = void> void VisitFields(FieldVisitor&) {} // has none itself
+    template<class = void> void VisitFields(FieldVisitor&) {} // the base has no fields
 
 private:
     Ref<AbstractBehaviourTree> _tree;
@@ -68,7 +68,7 @@ public:
     void VisitAllFields(FieldVisitor& visitor) override { static_cast<T&>(*this).VisitFields(visitor); }
 };
 
-/// Leads from an output of one node to an input of another.
+/// Connects an output of one node to an input of another.
 struct EdgeData {
     std::shared_ptr<AbstractNode> from;
     int fromNodeOutputPortId = 0;

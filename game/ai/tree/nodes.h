@@ -2,13 +2,13 @@
 
 #include "game/ai/tree/tree.h"
 
-// The kinds of nodes that every tree knows. Their ports stand in nodes.cpp.
+// The kinds of nodes that every tree can use. Their ports are defined in nodes.cpp.
 
 namespace BehaviourTree {
 ENUM(CompareType, SmallerThan, SmallerOrEquals, BiggerThan, BiggerOrEquals, Equals, NotEquals)
 ENUM(OperatorType, Plus, Minus, Multiply, Divide)
 
-/// A result that is worked out once a tick, however many ask for it.
+/// Caches a result that is computed at most once per tick.
 template<class T> class PerTick {
 public:
     template<class Work> T Get(const AbstractBehaviourTree& tree, Work&& work) {
@@ -30,7 +30,7 @@ public:
     void OnEvaluate() override { EvaluateNextNodes(0); }
 };
 
-/// Offered to authors, though it can't be activated.
+/// Listed among the kinds of nodes, but throws when activated.
 class SelectorNode : public NodeKind<SelectorNode> {
 public:
     std::vector<PortData> Ports() const override;
@@ -39,7 +39,7 @@ public:
     FIELDS_OF(AbstractNode, outputsCount)
 };
 
-/// Goes on at TRUE or at FALSE, and tells both as values.
+/// Activates its output TRUE or FALSE. Both can also be read as values.
 class BranchNode : public AbstractNode {
 public:
     void OnEvaluate() override { EvaluateNextNodes(GetOutput() ? 0 : 1); }
@@ -64,7 +64,7 @@ protected:
 class ValueComparerNode : public NodeKind<ValueComparerNode, BranchNode> {
 public:
     std::vector<PortData> Ports() const override;
-    /// False when one of them is no number.
+    /// False if either isn't a number.
     static bool IsValidCompare(const Value& a, const Value& b, CompareType compareType);
     CompareType compareType{};
     FIELDS_OF(AbstractNode, compareType)
@@ -73,7 +73,7 @@ protected:
     bool Check() const override;
 };
 
-/// Lets the first activation through.
+/// Passes on only the first activation.
 class OnceActionNode : public NodeKind<OnceActionNode> {
 public:
     std::vector<PortData> Ports() const override;
@@ -83,7 +83,7 @@ private:
     bool _isDidAct = false;
 };
 
-/// Lets each n-th activation through.
+/// Passes on every n-th activation; n is `frames`.
 class RepeateFramesToActionNode : public NodeKind<RepeateFramesToActionNode> {
 public:
     std::vector<PortData> Ports() const override;
@@ -95,7 +95,7 @@ private:
     int _count = 0;
 };
 
-/// A tree of its own inside this one. It counts its own ticks and shares the runtime values.
+/// Runs another tree inside this one, with its own tick count but the same runtime values.
 class WrapperTreeNode : public NodeKind<WrapperTreeNode> {
 public:
     std::vector<PortData> Ports() const override;
@@ -124,7 +124,7 @@ public:
 
 class FloatValueNode : public AbstractValueNode<float, FloatValueNode> {};
 
-/// A number of the profile. Bound when the tree gets its model.
+/// A number from the driver's profile. Bound when the tree gets its model.
 class ConfigValueNode : public NodeKind<ConfigValueNode> {
 public:
     using AbstractNode::Init;
@@ -139,7 +139,7 @@ private:
     std::shared_ptr<ValueData> _valueData;
 };
 
-/// A number that the tree remembers: being activated, it stores what its input brings.
+/// A number that lasts from tick to tick. When activated, it stores the value of its input.
 class RuntimeValueNode : public NodeKind<RuntimeValueNode> {
 public:
     std::vector<PortData> Ports() const override;
@@ -153,7 +153,7 @@ private:
     std::shared_ptr<ValueData> _valueData;
 };
 
-/// How many actors or bonuses there are.
+/// Counts the actors or bonuses of its input.
 class CounterNode : public NodeKind<CounterNode> {
 public:
     std::vector<PortData> Ports() const override;
@@ -197,7 +197,8 @@ protected:
     IActor& GetInputActor() const;
 };
 
-/// Whom the steered actor has within an angle and a distance; 0 degrees is ahead, left is positive.
+/// Passes on the actors or bonuses within a range of angles and a distance around the steered actor. 0 degrees is ahead, left is
+/// positive.
 class TriggerCheckerNode : public NodeKind<TriggerCheckerNode> {
 public:
     std::vector<PortData> Ports() const override;
@@ -227,10 +228,10 @@ struct BaseBehaviourTreeModel {
     Ref<IActor> currentActor;
 };
 
-/// A tree that works on something.
+/// A tree with a model: the data that it works on.
 template<class TModel> class BaseBehaviourTree : public AbstractBehaviourTree {
 public:
-    /// Before a runner takes the tree. Wrapped trees over the same kind of model get it too.
+    /// Call this before a runner takes the tree. Wrapped trees with the same type of model get it too.
     virtual void SetModel(const TModel& model) {
         _model = model;
         for (const auto& node : Nodes())

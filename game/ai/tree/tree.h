@@ -3,13 +3,13 @@
 #include "game/ai/tree/node.h"
 
 namespace BehaviourTree {
-/// How a driver of the computer decides: a graph of nodes. Each tick starts at the root. Authored trees are read from files and
-/// copied for each user; the original never runs.
+/// Decides for a computer-driven car: a graph of nodes, evaluated from the root at each tick. Trees are read from files and cloned for
+/// each driver; the original never runs.
 class AbstractBehaviourTree : public Tracked {
 public:
-    /// A kind of node that trees of this class know.
+    /// A kind of node that can be used in trees of this class.
     struct NodeData {
-        std::string path; ///< its place in a menu
+        std::string path; ///< its place in an editor's menu
         std::string nodeType;
         std::shared_ptr<AbstractNode> (*make)();
 
@@ -19,32 +19,32 @@ public:
     };
     virtual std::vector<NodeData> GetNodeDatas() const;
 
-    // Put together
+    // Building
     void AddNode(std::shared_ptr<AbstractNode> node);
     void AddEdge(EdgeData edgeData);
     const std::vector<std::shared_ptr<AbstractNode>>& Nodes() const { return _nodes; }
     const std::vector<EdgeData>& Edges() const { return _edges; }
     /// Fills an empty tree from `assets/RESOURCE.json`:
     ///     {"nodes": [["RootNode"], ["FloatValueNode", 5], ...], "edges": [[from, output, to, input], ...]}
-    /// Nodes are named by their position, their fields follow the kind. What is wrong is left out, with a log line; false when it can't
-    /// run.
+    /// Edges refer to nodes by their position; a node's fields follow its kind. Invalid entries are skipped, with a log line. Returns
+    /// false if the tree can't run.
     bool Read(const std::string& resource);
     bool Parse(const std::string& resource, const std::string& text);
-    const std::string& Name() const { return _name; } ///< the file it came from
+    const std::string& Name() const { return _name; } ///< the file it was read from
 
-    /// A copy of its own with nothing run yet, wrapped trees included.
+    /// Returns an independent copy without any runtime state. Wrapped trees are copied too.
     std::shared_ptr<AbstractBehaviourTree> Clone() const;
     virtual std::shared_ptr<AbstractBehaviourTree> CreateInstance() const = 0;
 
-    // Run
+    // Running
     void Init(std::shared_ptr<RuntimeValuesManager> runtimeValuesManager);
-    /// One tick. What a node throws ends it.
+    /// Runs one tick. An exception thrown by a node ends the tick.
     void Eveluate();
     int Tick() const { return _tick; }
     AbstractNode* RootNode() const { return _root.Get(); }
     ValuesManager& RuntimeValues() const { return *_runtimeValuesManager; }
     const std::shared_ptr<RuntimeValuesManager>& SharedRuntimeValues() const { return _runtimeValuesManager; }
-    /// Whom it steers.
+    /// Returns the actor that the tree steers.
     virtual IActor* GetCurrentActor() const = 0;
 
 private:

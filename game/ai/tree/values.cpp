@@ -52,7 +52,7 @@ std::shared_ptr<ConfigValuesManager> ConfigValuesManager::Find(const std::string
     auto& manager = known[resource];
     if (manager) return manager;
     manager = std::make_shared<ConfigValuesManager>();
-    Json::ReadAsset(resource + ".json", *manager); // without it all values are 0
+    Json::ReadAsset(resource + ".json", *manager); // if the file is missing, all values are 0
     return manager;
 }
 }

@@ -6,7 +6,7 @@
 class DestructObject;
 class Gun_RotatePlatform;
 
-/// An alien gun at the roadside. Whoever runs into it breaks it.
+/// An alien gun at the roadside. Breaks when a car runs into it.
 class AlienTurret : public Actor {
 public:
     ActorType CurrentActorType() const override { return ActorType::AlienTurret; }

@@ -9,11 +9,11 @@
 class Car_Civil;
 class DestructObject;
 
-/// What an enemy makes of a civil car. It hatches another enemy unless somebody breaks it in time; breaking its shell later still
-/// kills what came out.
+/// A cocoon that an enemy spins around a civilian car. It hatches another enemy unless it's broken in time; breaking the shell later
+/// still kills what has hatched.
 class Cocoon : public ActorComponent, public virtual IBlastable {
 public:
-    /// In place of that car.
+    /// Replaces that car with a cocoon.
     static void Spin(Car_Civil& civil);
     void StartTransformToEnemy(Pool::Enemy enemyType);
     void DestroyCocoon();
@@ -43,10 +43,10 @@ private:
     Ref<Transform> artGO;
     Ref<SceneObject> TransformParticle; // shown at hatching
     Ref<::BarSystem> BarSystem;
-    Ref<Transform> scrapBottomGO;                   // what is left of the shell
+    Ref<Transform> scrapBottomGO;                   // the remains of the shell
     float timeTransforming = 5, timeScaling = 0.5f; // seconds
     float scaleArtCocoon = 1;
-    Vec3 _offset = {0, 0.25f, 0}; // of what hatches
+    Vec3 _offset = {0, 0.25f, 0}; // position of the hatched enemy, relative to the cocoon
 
     Ref<Car_Enemy> _carEnemy;
     bool _isDestroying = false;

@@ -8,14 +8,14 @@
 
 class ObjectOnCollision;
 
-/// Falls into its parts, once. They lie ready below it, switched off.
+/// Breaks into its parts, once. They are inactive objects below it until then.
 class DestructObject : public Component {
 public:
     void Destruct();
 
     Event<> onDestruct;
     bool MissionON = false;         ///< counts for the level's mission
-    bool IsFreezedDestruct = false; ///< unbreakable for now
+    bool IsFreezedDestruct = false; ///< can't be broken for now
 
     FIELDS_OF(Component, Parts, MissionON, IsFreezedDestruct, IsDestructOnEnable, TimeToDestroyGOAfterDestruct, refSound)
 
@@ -30,13 +30,14 @@ private:
     bool _isDestructed = false;
 };
 
-/// A lamp post, a fence, a loose part: cars, teeth and blasts knock it over, or break it when it can break. After a while it is gone.
+/// A lamp post, a fence, a loose part: cars, bites and blasts knock it over, or break it if it has a `DestructObject`. It disappears
+/// after a while.
 class ObjectOnCollision : public Component, public virtual IBlastable, public virtual IGnawable {
 public:
     void GetDamage_FromBomb();
     void OnBlast(Vec3, Teams) override { GetDamage_FromBomb(); }
     bool OnGnawed(float damage) override;
-    /// Thrown out of a thing that broke.
+    /// Called when this is part of an object that breaks: throws the part away.
     void DestructObjectCall();
     bool IsAlive() const { return _isAlive; }
 
@@ -55,15 +56,15 @@ private:
     void Fall();
 
     float HP = 40;
-    float Collision_GetDmgInOneSpeed = 0.5f; // by the square of the speed: 40 points break at 9 units a second
-    float TimeToOff_Sec = 3;                 // 0: it stays
+    float Collision_GetDmgInOneSpeed = 0.5f; // times the squared speed: 40 hit points break at 9 units per second
+    float TimeToOff_Sec = 3;                 // seconds until it disappears; 0: never
     float ForcePush = 500;
     Ref<Transform> Art;
     std::string refSound = "event:/Objects/Break/knock";
     bool _isStarted = false, _isAlive = true, _isLeaving = false;
 };
 
-/// A container, a crate: counts as destroyed when it was pushed far enough. It may blow up then.
+/// A container or a crate. Counts as destroyed once it has been pushed far enough; some then explode.
 class ObjectMoveToDestroy : public Component {
 public:
     void Destruct();
@@ -80,9 +81,9 @@ protected:
 private:
     void Explode();
 
-    float DistanceToDestroy = 2, TimeToOff_Sec = 0; // 0: it stays
+    float DistanceToDestroy = 2, TimeToOff_Sec = 0; // units; seconds until it disappears, 0: never
     Ref<Transform> Art;
-    float Art_SpeedMultiplier = 2; // 1: shrinks in a second
+    float Art_SpeedMultiplier = 2; // 1: shrinks within a second
     Pool::Bomb BombTypeBoom = Pool::Bomb::none;
     std::string refSound = "event:/Objects/Break/container";
     Vec3 _startPosition;

@@ -4,7 +4,7 @@
 #include "game/level/road.h"
 
 namespace {
-/// The boss whom the level's row names. One sees how much is left of him.
+/// Defeat the boss named in the level's row. The HUD shows its health instead of a count.
 class BossKilledMission : public Mission {
     void Build(Road& road) const override {
         if (Boss() == Pool::Enemy::none) road.Lack("bosses");
@@ -16,7 +16,7 @@ class BossKilledMission : public Mission {
     }
     Objects Targets() override {
         Car_Enemy* boss = Level_Controller::AliensFactory->GetBoss();
-        return boss ? Objects{&boss->Object()} : Objects(); // he comes late
+        return boss ? Objects{&boss->Object()} : Objects(); // null before the boss appears
     }
     bool HasCount() const override { return false; }
 };

@@ -3,8 +3,8 @@
 #include "game/level/road.h"
 
 namespace {
-/// Buttons to drive onto. Whoever hasn't found them by then is shown the way. Then the helicopter waits for a while; for who comes too
-/// late they are open again.
+/// Press all buttons by driving onto them. After a while an arrow points to those that are left. In some levels the helicopter then
+/// waits for a while; if the player is late, all buttons have to be pressed again.
 class ButtonToFinishMission : public Mission {
     void Build(Road& road) const override {
         road.PutAt(road.pads.at(0), "things/heliport");
@@ -21,7 +21,7 @@ class ButtonToFinishMission : public Mission {
             _buttons.push_back(button);
             button->onPress.Add(*this, [this, &level, time] {
                 if (IsHelicopterCalled()) {
-                    AddCounter(1); // all are pressed, though it wins nothing yet
+                    AddCounter(1); // all are pressed, but that isn't the win yet
                     _heliport->WaitForPlayer(time);
                 } else Count();
                 level.Missions->onNextStep();
@@ -49,13 +49,13 @@ class ButtonToFinishMission : public Mission {
     }
     std::string Wish() const override { return IsHelicopterCalled() ? "location-arrow" : Picture(); }
 
-    /// One has to be there in time.
+    /// True once all buttons are pressed and the player has to reach the helicopter in time.
     bool IsHelicopterCalled() const {
         return _heliport && std::ranges::all_of(_buttons, [](const auto& button) { return button->IsOn(); });
     }
 
     std::vector<Ref<ButtonForMissionGoToFinishAfterButton>> _buttons;
-    Ref<LevelFinishAfterMission> _heliport; // none where the last button wins
+    Ref<LevelFinishAfterMission> _heliport; // null if the last button wins
 };
 const Mission::Kind<ButtonToFinishMission> kind("ButtonToFinish");
 }

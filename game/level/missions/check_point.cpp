@@ -4,7 +4,7 @@
 #include "game/level/road.h"
 
 namespace {
-/// Gates along the line, one after the other.
+/// Drive through gates along the route, one after the other.
 class CheckPointMission : public Mission {
     void Build(Road& road) const override { road.PutGates("level/gate", int(TargetCount)); }
     bool IsOnTheWay() const override { return true; }

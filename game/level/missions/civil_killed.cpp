@@ -3,7 +3,7 @@
 #include "game/level/road.h"
 
 namespace {
-/// Bystanders, whoever kills them. One has to look for them.
+/// Kill civilian cars; it doesn't matter who kills them. No arrow points to them.
 class CivilKilledMission : public Mission {
     void Build(Road& road) const override {
         if (road.row.value("civils", 0.0f) < TargetCount) road.Lack("civil cars");

@@ -4,7 +4,7 @@
 #include "game/level/road.h"
 
 namespace {
-/// Nests to smash.
+/// Destroy nests.
 class DestructObjectMission : public Mission {
     void Build(Road& road) const override { road.Put("things/nest", int(TargetCount) + 1); } // one to spare
     void Begin(Level_Controller&) override {

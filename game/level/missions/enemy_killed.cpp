@@ -2,7 +2,7 @@
 #include "game/level/level_controller.h"
 
 namespace {
-/// Invaders, whoever kills them. Those that others bring along don't count.
+/// Kill invaders; it doesn't matter who kills them. Minions don't count.
 class EnemyKilledMission : public Mission {
     std::optional<int> Invaders() const override { return int(TargetCount); }
     void Begin(Level_Controller& level) override {

@@ -2,11 +2,11 @@
 #include "game/level/prizes.h"
 
 namespace {
-/// The gift box that the map put on the level, in one of its hiding places.
+/// Find the gift box that the map has put on the level, in one of its hiding places.
 class FindBoxMission : public Mission {
     void Begin(Level_Controller& level) override {
         level.onGiftBox.Add(*this, [this, &level] {
-            if (level.Tally.BoxOnLevel_Collect) Count(); // else it came out of a wagon
+            if (level.Tally.BoxOnLevel_Collect) Count(); // otherwise the box came out of a wagon
         });
         _box = Scenes::FindFirst<BoxOnLevel_Giftboxes>();
     }

@@ -5,7 +5,7 @@
 #include "game/level/road.h"
 
 namespace {
-/// The card key that a thief carries opens the panel which calls the helicopter.
+/// Kill the thief and bring its card key to the panel that calls the helicopter.
 class FindKeyMission : public Mission {
     void Build(Road& road) const override {
         road.PutAt(road.pads.at(0), "things/heliport");
@@ -28,7 +28,7 @@ class FindKeyMission : public Mission {
     bool IsCarried() const { return _key && _key->IsTaken(); }
 
     Ref<FinishHeliportControlPanel> _panel;
-    Ref<CardKeyObject> _key; // there is none before the thief is dead
+    Ref<CardKeyObject> _key; // null until the thief is dead
 };
 const Mission::Kind<FindKeyMission> kind("FindKey");
 }

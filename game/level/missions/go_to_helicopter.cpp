@@ -3,7 +3,7 @@
 #include "game/level/road.h"
 
 namespace {
-/// The heliport, to be reached once the helicopter stands there. It has to be held out until then.
+/// Survive until the helicopter has landed, then drive to the heliport.
 class GoToHelicopterMission : public Mission {
     void Build(Road& road) const override { road.PutAt(road.pads.at(0), "things/heliport"); }
     void Begin(Level_Controller& level) override {

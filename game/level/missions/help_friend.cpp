@@ -4,7 +4,7 @@
 #include "game/level/road.h"
 
 namespace {
-/// Fuel for a friend, one canister at a time.
+/// Bring fuel to a friend, one canister at a time.
 class HelpFriendMission : public Mission {
     void Build(Road& road) const override {
         const int canisters = int(TargetCount) + 1; // one to spare
@@ -28,7 +28,7 @@ class HelpFriendMission : public Mission {
     }
     std::string Wish() const override { return IsCarried() ? Picture() : "tint"; }
 
-    /// Until it is empty.
+    /// True from picking up a canister until it's empty.
     bool IsCarried() const {
         return std::ranges::any_of(_canisters, [](const auto& canister) { return canister && canister->IsTaken(); });
     }

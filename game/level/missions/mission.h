@@ -9,15 +9,15 @@ class Level_Controller;
 class Road;
 class SceneObject;
 
-/// What a level asks for, and how far one is. Each kind is a class in a file of its own beside this one, which says what that puts on
-/// the road, what counts, and what is left to do and where. Everybody else asks here and knows no kind.
+/// The goal of a level, and its progress. Each kind of mission is a class in a file of its own beside this one: what it adds to the
+/// level, what counts, and what is left to do and where. All other code uses this interface and knows no kind.
 class Mission : public Tracked {
 public:
     using Type = Contracts::Missions_Level::Type;
     using Row = LevelsConfig::LevelClass::Stage::Mission;
     using Objects = std::vector<SceneObject*>;
 
-    /// In the file of a kind, with the name by which `levels.json` and the row of its texts call it:
+    /// Registers a kind of mission, by its name in `levels.json` and in the row of its texts. For the file of that kind:
     ///
     ///     const Mission::Kind<RubyMission> kind("Ruby");
     template<class T> struct Kind {
@@ -25,33 +25,33 @@ public:
             Register(name, [] { return std::shared_ptr<Mission>(std::make_shared<T>()); });
         }
     };
-    /// That which a level wants.
+    /// Creates the mission of a level's row.
     static std::shared_ptr<Mission> Make(const Row& row);
 
     // While the level is built
 
     virtual void Build(Road&) const {}
-    /// Invaders stand on watch all along the way, for whoever has somewhere to go.
+    /// True if the player has a route to follow: invaders then stand guard all along it.
     virtual bool IsOnTheWay() const { return false; }
-    /// So many invaders come, and no more. Without end when there is none.
+    /// Returns how many invaders come in all; empty: unlimited.
     virtual std::optional<int> Invaders() const { return std::nullopt; }
 
     // While it is played
 
-    /// The level begins: listens to whatever counts.
+    /// Called when play begins: subscribes to the events that count.
     virtual void Begin(Level_Controller&) {}
-    /// What is left to do at this moment; where it lies, one has to go.
+    /// Returns what is left to do at this moment: the objects that the player has to go to.
     virtual Objects Targets() { return {}; }
-    /// Otherwise one has to look for them.
+    /// True if an arrow points to the targets; otherwise the player has to find them.
     virtual bool HasArrow() const { return true; }
-    /// A picture of what it wants next.
+    /// Returns the icon of the next goal.
     virtual std::string Wish() const { return Picture(); }
-    /// One sees how many are done of how many.
+    /// True if the HUD shows a count, such as 2/5.
     virtual bool HasCount() const { return true; }
 
-    /// Its picture on this level.
+    /// Returns the mission's icon in this level.
     const std::string& Picture() const { return MissionsConfig::Instance().GetIco(MissionType, _row.BossType); }
-    /// Whom it is about, if it is about a boss.
+    /// Returns the boss to defeat, or `none`.
     Pool::Enemy Boss() const { return _row.BossType; }
 
     void AddCounter(float count) { SetCounter(Counter + count); }
@@ -66,7 +66,7 @@ public:
     std::function<void(float)> OnChengCounter;
 
 protected:
-    /// Something was done. The last one wins the level.
+    /// Adds to the counter. The level is won when that reaches its target.
     void Count(float count = 1);
 
     Row _row;

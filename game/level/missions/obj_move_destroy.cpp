@@ -4,7 +4,7 @@
 #include "game/level/road.h"
 
 namespace {
-/// Containers to push off their places.
+/// Push containers away from their places.
 class ObjMoveDestroyMission : public Mission {
     void Build(Road& road) const override { road.Put("things/container", int(TargetCount) + 1); } // one to spare
     void Begin(Level_Controller&) override {

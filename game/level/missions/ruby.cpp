@@ -4,7 +4,7 @@
 #include "game/level/road.h"
 
 namespace {
-/// Rubies, whether they lay there or were dropped.
+/// Collect rubies, whether from the road or dropped by cars.
 class RubyMission : public Mission {
     void Build(Road& road) const override { road.Put("bonuses/ruby", int(TargetCount)); }
     void Begin(Level_Controller& level) override {

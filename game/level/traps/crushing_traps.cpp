@@ -11,7 +11,7 @@ COMPONENT(Trap_Saw)
 COMPONENT(Trap_Saw_Sound)
 
 namespace {
-/// One step on the way; true when it is there.
+/// Moves the object one step towards `to`. True once it has arrived.
 bool Move(Transform& thing, Vec3 to, float speed) {
     thing.SetLocalPosition(MoveTowards(thing.LocalPosition(), to, speed));
     return Distance(thing.LocalPosition(), to) < 0.01f;
@@ -150,7 +150,8 @@ bool Trap_Teeths::Turn(Vec3 target, float speed) {
     TransformRightTeeths->SetLocalEulerAngles(-_angles);
     return _angles == target;
 }
-/// False when it lets go: its time is over, or the car died or left the level. A dead player's car holds itself.
+/// Holds a car in place. False once it lets go: time is up, or the car died or was deactivated. A dead player's car isn't released: it
+/// has to stay where it is.
 bool Trap_Teeths::HoldOn(Held& held) const {
     if (!held.car || !held.car->Rigidbody()) return false;
     held.left -= Time::Delta();

@@ -5,7 +5,7 @@
 
 class SoundEmitter;
 
-// Speeds are units or degrees a physics step.
+// Speeds are units or degrees per physics step.
 
 /// Two jaws that close along their z axis when a car drives in. A car between both jams them: it is held down and squeezed until
 /// they open.
@@ -25,7 +25,7 @@ protected:
 
 private:
     enum class State { Open, Triggered, Closing, Opening };
-    static constexpr float Gap = 0.2f; // half of what stays open
+    static constexpr float Gap = 0.2f; // half the gap that stays between the closed jaws
     Routine Close();
     bool IsJammed() const { return _state == State::Closing && _sinceLeft <= 2 && _sinceRight <= 2; }
     void Shake(Transform& jaw, float x) const;
@@ -33,20 +33,20 @@ private:
 
     Ref<Transform> LeftObjTranform, RightObjTranform, CenterPos;
     float Damage = 10;
-    int MaxFrameToDamage = 10; // steps between two squeezes
+    int MaxFrameToDamage = 10; // physics steps between two hits
     float SpeedToCenter = 5, SpeedToRet = 3;
     float TimeToPress = 0.2f, TimeToRet = 3; // seconds
-    float ShakeRange = 0.03f;                // of jammed jaws
+    float ShakeRange = 0.03f;                // units; how far jammed jaws shake
     Ref<SceneObject> SoundIn_Obj, SoundOut_Obj, aeSound;
 
     Vec3 _defPos_Left, _defPos_Right, _max_Left, _max_Right;
     State _state = State::Open;
-    int _sinceLeft = 99, _sinceRight = 99; // steps since a car touched the jaw
+    int _sinceLeft = 99, _sinceRight = 99; // physics steps since a car touched the jaw
     int _currentFrame = 0;
     std::vector<Ref<Body>> _held;
 };
 
-/// A bear trap: snaps shut, bites once and holds what it has.
+/// A bear trap: snaps shut, bites once and holds what it caught.
 class Trap_Teeths : public Trap {
 public:
     void OnCarEnter(Car& car, const std::string& param) override;
@@ -64,7 +64,7 @@ private:
     struct Held {
         Ref<Car> car;
         Quat rotation;
-        float left; // seconds
+        float left; // seconds until it lets go
     };
     Routine Snap();
     Routine Bite();
@@ -72,7 +72,7 @@ private:
     bool HoldOn(Held& held) const;
 
     Ref<Transform> TransformLeftTeeths, TransformRightTeeths; // the right one mirrors the left
-    Ref<SceneObject> TriggerDamageGO;                         // the volume that bites
+    Ref<SceneObject> TriggerDamageGO;                         // the trigger volume that bites
     Vec3 EulerAnglesHidden, EulerAnglesShowed;
     float SpeedShowing = 8, SpeedHidding = 3;
     float TimeToShow = 0.5f, TimeToHide = 5; // seconds
@@ -86,7 +86,7 @@ private:
     std::vector<Held> _held;
 };
 
-/// Rises under a car that waits on it, and sinks again.
+/// A spike that rises under a car standing on it, then sinks again.
 class Trap_Spike : public Trap {
 public:
     void OnCarStay(Car& car, const std::string& param) override;
@@ -109,7 +109,7 @@ private:
     float _wait = 0; // seconds left
 };
 
-/// A blade that runs from one end of its rail to the other, for ever.
+/// A blade that runs back and forth along its rail.
 class Trap_Saw : public Trap {
 public:
     FIELDS_OF(Trap, TransformDynamicObj, PositionStart, PositionEnd, Speed, TimePause)
@@ -125,7 +125,7 @@ private:
     float _pause = 0;
 };
 
-/// Lets the blade howl while it cuts.
+/// Makes the blade howl while it cuts.
 class Trap_Saw_Sound : public Component {
 public:
     FIELDS_OF(Component, onCollisionDamageSystem, emitter, timeInterpolation)
@@ -137,7 +137,7 @@ protected:
 private:
     Ref<OnCollisionDamage> onCollisionDamageSystem;
     Ref<SoundEmitter> emitter;
-    float timeInterpolation = 0.25f; // seconds until it is loud
+    float timeInterpolation = 0.25f; // seconds until full volume
     float _curTime = 0;
     int _framesSinceContact = 99;
 };

@@ -22,7 +22,7 @@ void OnCollisionDamage::Hit(const Collider& other) const {
 void OnCollisionDamage::Hit(const Contact& contact) const {
     const Ref<Body> body = contact.otherCollider.AttachedBody();
     Hit(contact.otherCollider);
-    constexpr float Car = 15; // is the mass that the forces are for; loot would leave the world
+    constexpr float Car = 15; // the mass that the forces are tuned for; lighter loot would fly out of the level
     if (AddForce && body) body->AddForce(((-contact.normal).Flat() * ForcePower + Vec3::Up() * YForce) * std::min(1.0f, body->Mass() / Car));
 }
 bool OnCollisionDamage::IsTimeToHit() {
@@ -62,7 +62,7 @@ Routine TrapPoison::DryUp() {
 }
 void TrapPoison::OnDisabled() {
     Trap::OnDisabled();
-    GetTransform().SetLocalScale(Vec3::One()); // its level may have ended while it dried up
+    GetTransform().SetLocalScale(Vec3::One()); // it may have been deactivated while it was shrinking
 }
 void TrapPoison::OnCarStay(Car& car, const std::string&) { car.TakeDamage(nullptr, _damageType, _damage); }
 
@@ -87,10 +87,10 @@ void DeadTrigger::OnCreated() {
 void DeadTrigger::OnTriggerEnter(Collider& other) {
     Car* car = FindCar(other, true, true, true);
     if (!car || car->IsDeath()) return;
-    if (car->CurrentActorType() == ActorType::Player && !Fight::IsGamePlay()) return; // nobody drowns after he has won
+    if (car->CurrentActorType() == ActorType::Player && !Fight::IsGamePlay()) return; // no drowning after the win
     if (const Ref<ReviveSystem> system = RevivesUtility::Find(other.Object().Id())) {
         if (system->IsWaitForRevive()) return;
-        // Once: the next death may happen anywhere.
+        // For one revival only: the next death may happen anywhere.
         const auto before = system->GetRevivePoint();
         system->SetRevivePoint(_revivePoint.get());
         system->onRevived.Add(*this, [this, system, before](IReviveble&) {

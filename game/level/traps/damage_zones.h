@@ -11,7 +11,7 @@ class ReviveSystem;
 /// Hurts the cars that touch it: blades, spikes, needles.
 class OnCollisionDamage : public Component {
 public:
-    Event<> onCollisionStay; ///< each step in which something solid touches it, with `UseOnCollisionStay`
+    Event<> onCollisionStay; ///< raised each physics step while something solid touches it; needs `UseOnCollisionStay`
 
     FIELDS_OF(Component, Damage, MaxFrameToDamage, DamagePlayer, DamageEnemy, DamageCivil, UseOnCollisionEnter, UseOnCollisionStay, UseOnTriggerEnter,
               UseOnTriggerStay, AddForce, ForcePower, YForce)
@@ -29,15 +29,15 @@ private:
     bool IsTimeToHit();
 
     float Damage = 10;
-    int MaxFrameToDamage = 10; // steps between two hits
+    int MaxFrameToDamage = 10; // physics steps between two hits
     bool DamagePlayer = true, DamageEnemy = false, DamageCivil = false;
     bool UseOnCollisionEnter = true, UseOnCollisionStay = false, UseOnTriggerEnter = false, UseOnTriggerStay = false;
     bool AddForce = false;
-    float ForcePower = 2500, YForce = 20; // away from it, and up
+    float ForcePower = 2500, YForce = 20; // horizontally away from the collider, and upwards
     int _currentFrame = 0;
 };
 
-/// Shallow water that wears everybody down.
+/// Mud that damages every actor in it.
 class Trap_OnTriggerDamage : public Component {
 public:
     FIELDS_OF(Component, DmgPerFrame)
@@ -46,10 +46,10 @@ protected:
     void OnTriggerStay(Collider& other) override;
 
 private:
-    float DmgPerFrame = 1; // a step
+    float DmgPerFrame = 1; // per physics step
 };
 
-/// A puddle. One that was told to `Init` dries up after a while.
+/// A harmful puddle. After `Init` it dries up within seconds.
 class TrapPoison : public Trap {
 public:
     void Init() override;
@@ -65,12 +65,12 @@ protected:
 private:
     Routine DryUp();
 
-    float _damage = 25; // a step
+    float _damage = 25; // per physics step
     Car::DamageType _damageType{};
     float _timeToScaler = 5, _timeScaler = 2; // seconds
 };
 
-/// Leaves a puddle on the ground where its bomb goes off or its car dies.
+/// Leaves a puddle on the ground where its bomb explodes or its car dies.
 class PuddleAtEnd : public Component {
 public:
     FIELDS_OF(Component, trap)
@@ -84,7 +84,7 @@ private:
     Pool::Trap trap = Pool::Trap::poison;
 };
 
-/// Deep water, a chasm. Whoever has a life left comes back beside it.
+/// Deep water or a chasm: kills the cars that fall in. Those with a life left respawn beside it.
 class DeadTrigger : public Component {
 public:
     Ref<Transform> PointPosPlayerAfterRevive;

@@ -7,7 +7,7 @@ class ParticleEffect;
 
 class DestructObject;
 
-/// A burning piece that an explosion throws. Sets on fire who touches it.
+/// A burning piece thrown by an explosion. Sets the cars that touch it on fire.
 class Trap_ExplosionStation_Flame : public Trap {
 public:
     void Burn(float damage, float damageTime, float lifeTime);
@@ -20,7 +20,7 @@ private:
     Routine BurnOut(float lifeTime);
 
     std::vector<Ref<ParticleEffect>> Particles;
-    float Damage = 0.1f, DamageTime = 3; // a frame; seconds
+    float Damage = 0.1f, DamageTime = 3; // per frame; seconds
 };
 
 /// Barrels, a petrol pump: blow up when a car drives into them or something else explodes beside them.
@@ -28,10 +28,10 @@ class Trap_ExplosionDamage : public Trap, public virtual IBlastable, public IImm
 public:
     void OnCarEnter(Car& car, const std::string& param) override;
     void OnBlast(Vec3, Teams) override { Start(FollowSuit()); }
-    /// Once, until it comes out of the pool again.
+    /// Explodes, but only once until it's taken from the pool again.
     void Destruct();
 
-    float Damage = 100; ///< at the centre
+    float Damage = 100; ///< at the center
     FIELDS_OF(Trap, Damage, Damage_Flame, Damage_FlameTime, Flames_LifeTime, DestructObjects, Explosion_effect, Explosion_Radius, Explosion_Force,
               Explosion_CenterYOffset, ContainerToDestroy, StickyFlamingScraps, FlamingScraps_Force, MinAngleX, MaxAngleX)
 
@@ -43,14 +43,14 @@ private:
     Routine End();
     void DropScrap(Trap_ExplosionStation_Flame& scrap) const;
 
-    float Damage_Flame = 0.1f;                        // a frame
+    float Damage_Flame = 0.1f;                        // per frame
     float Damage_FlameTime = 5, Flames_LifeTime = 8;  // seconds
-    std::vector<Ref<DestructObject>> DestructObjects; // they break with it, and not before
+    std::vector<Ref<DestructObject>> DestructObjects; // break when it explodes, not before
     Pool::Exp Explosion_effect{};
     float Explosion_Radius = 5, Explosion_Force = 5000, Explosion_CenterYOffset = -0.5f;
-    Ref<SceneObject> ContainerToDestroy; // what one sees of it
+    Ref<SceneObject> ContainerToDestroy; // its visible part
     std::vector<Ref<Trap_ExplosionStation_Flame>> StickyFlamingScraps;
     float FlamingScraps_Force = 350;
-    float MinAngleX = 0, MaxAngleX = 70; // degrees upwards
+    float MinAngleX = 0, MaxAngleX = 70; // degrees upwards, for the burning pieces
     bool _isActive = true;
 };

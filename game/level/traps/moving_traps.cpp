@@ -29,7 +29,7 @@ void TrapMagnet::OnCarStay(Car& car, const std::string&) {
 }
 
 void Trap_Trampoline::OnCarEnter(Car& car, const std::string&) {
-    constexpr float Slow = 4; // would land on it again, for ever
+    constexpr float Slow = 4; // units per second; a slower car would land on it again and again
     if (Body* body = car.Rigidbody()) {
         const Vec3 ahead = body->Velocity().Flat().Length() < Slow ? car.Forward().Flat() / 2 : Vec3();
         body->AddForce((Vec3::Up() + ahead) * ForcePower, ForceMode::Acceleration);
@@ -37,7 +37,7 @@ void Trap_Trampoline::OnCarEnter(Car& car, const std::string&) {
     Sound::PlayOnce(refSound, GetTransform().Position());
 }
 void Trap_Turbo_SpringBoard::OnCarEnter(Car& car, const std::string&) {
-    if (!Fight::IsGamePlay()) return; // some guards wait on one
+    if (!Fight::IsGamePlay()) return; // before the start: some guards stand on one
     if (Body* body = car.Rigidbody()) body->AddForce(car.Forward() * ForcePower, ForceMode::Acceleration);
     Sound::PlayOnce(refSound, GetTransform().Position());
 }
@@ -67,7 +67,7 @@ void Trap_Fire_Geyser::OnCarEnter(Car& car, const std::string&) { car.Flame(flam
 
 void Trap_BuildingDestroyer::OnStep() {
     // Fast in the middle, slow at the ends, as if it were heavy.
-    constexpr float Runup = 0.4f, SlowestStep = 0.1f; // share of a swing; degrees
+    constexpr float Runup = 0.4f, SlowestStep = 0.1f; // fraction of a swing; degrees per physics step
     const float angle = DynamicTranform->LocalEulerAngles().z;
     const float ahead = std::abs(std::remainder(angle - RotateMaxAngle.z * _direction, 360.0f) / (2 * RotateMaxAngle.z));
     const bool isRunup = ahead > 1 - Runup;

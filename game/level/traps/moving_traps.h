@@ -7,9 +7,9 @@
 class ObjectMoveToDestroy;
 class ObjectOnCollision;
 
-// Forces count for one physics step: a car of any mass gets 1/50 of them as speed.
+// Forces act for one physics step. Except for the magnet's they are independent of mass: a car gains 1/50 of the value as speed.
 
-/// Pulls cars to it in pulses, the harder the farther they are, as long as one plays.
+/// Pulls cars towards it in pulses, harder the farther away they are, until the fight is over.
 class TrapMagnet : public Trap {
 public:
     void OnCarStay(Car& car, const std::string& param) override;
@@ -38,7 +38,7 @@ private:
     std::string refSound;
 };
 
-/// Shoves a car the way it goes.
+/// Boosts a car in the direction it's facing.
 class Trap_Turbo_SpringBoard : public Trap {
 public:
     void OnCarEnter(Car& car, const std::string& param) override;
@@ -49,7 +49,7 @@ private:
     std::string refSound;
 };
 
-/// Breaks out and rests, as long as one plays.
+/// Alternates between eruptions and pauses until the fight is over.
 class EruptingTrap : public Trap {
 public:
     FIELDS_OF(Trap, TriggerGO, ParticleSystemGeyser, TimeTurnOnGayser, TimeTurnOffGayser)
@@ -60,7 +60,7 @@ protected:
 private:
     Routine Work();
 
-    Ref<SceneObject> TriggerGO; // the volume, and what else there is only during an eruption
+    Ref<SceneObject> TriggerGO; // the trigger volume, and anything else that exists only during an eruption
     Ref<ParticleEffect> ParticleSystemGeyser;
     float TimeTurnOnGayser = 3, TimeTurnOffGayser = 1; // seconds
 };
@@ -82,11 +82,11 @@ public:
     FIELDS_OF(EruptingTrap, flameDamagePerFrame, flameDuring, flameType)
 
 private:
-    float flameDamagePerFrame = 0.1f, flameDuring = 3; // seconds
+    float flameDamagePerFrame = 0.1f, flameDuring = 3; // damage per frame; seconds
     Pool::GFXs flameType = Pool::GFXs::burning_blazingFire_medium;
 };
 
-/// A wrecking ball on a swinging arm. Whom it hits tumbles for a while.
+/// A wrecking ball on a swinging arm. Cars that it hits tumble for a while.
 class Trap_BuildingDestroyer : public Trap {
 public:
     void OnCarEnter(Car& car, const std::string& param) override;
@@ -97,12 +97,12 @@ protected:
 
 private:
     Ref<Transform> DynamicTranform, SphereTransform;
-    float Speed = 10;    // sets the pace: at most 6/10 of it in degrees a step
-    Vec3 RotateMaxAngle; // z: how far it swings to each side
+    float Speed = 10;    // maximum speed: 0.6 times this, in degrees per physics step
+    Vec3 RotateMaxAngle; // z: how far it swings to each side, in degrees
     float Damage = 30;
     float ForcePower = 120, YForce = 70; // along the swing, and up
     float ForceRotate = 50;
-    Vec3 RotateRB; // the spin it gives
+    Vec3 RotateRB; // the spin of a car that is hit
     std::string refSound_Kick;
     float _direction = 1;
 };

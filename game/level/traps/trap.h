@@ -9,16 +9,16 @@ class Car_Civil;
 class Car_Enemy;
 class Car_Player;
 
-/// A volume that tells which cars drive into it.
+/// A trigger volume that notifies its listeners when cars drive in.
 class Trigger : public Component {
 public:
     Event<Collider&, Car_Enemy&> onTriggerEnterEnemyAction;
     Event<Collider&, Car_Player&> onTriggerEnterPlayerAction;
     Event<Collider&, Car_Civil&> onTriggerEnterCivilAction;
 
-    bool UseOnTriggerEnter = true, UseOnTriggerStay = false; ///< with neither the collider is solid
+    bool UseOnTriggerEnter = true, UseOnTriggerStay = false; ///< if both are false, the collider is solid
     bool TriggerOnPlayer = true, TriggerOnEnemy = false, TriggerOnCivil = false;
-    std::string Param; ///< tells several volumes of one trap apart
+    std::string Param; ///< distinguishes the volumes of one trap
 
     FIELDS_OF(Component, UseOnTriggerEnter, UseOnTriggerStay, TriggerOnPlayer, TriggerOnEnemy, TriggerOnCivil, Param)
 
@@ -29,20 +29,20 @@ protected:
     void OnTriggerExit(Collider& other) override;
 
     virtual void OnCarEnter(Car&) {}
-    virtual void OnCarStay(Car&) {} ///< each physics step
+    virtual void OnCarStay(Car&) {} ///< called each physics step
     virtual void OnCarExit(Car&) {}
 
 private:
     Car* FindCar(const Collider& other) const;
 };
 
-/// What lies in wait for cars. Nobody is credited with its kills.
+/// Base of all traps. No one is credited with their kills.
 class Trap : public BasePoolElement {
 public:
-    /// Arms it again after it was taken from the pool.
+    /// Arms the trap again after it was taken from the pool.
     virtual void Init() {}
 
-    // Told by its volumes
+    // Called by its trigger volumes
     virtual void OnCarEnter(Car&, const std::string&) {}
     virtual void OnCarStay(Car&, const std::string&) {}
     virtual void OnCarExit(Car&) {}
@@ -53,7 +53,7 @@ protected:
     void OnDisabled() override { SetUnUse(); }
 };
 
-/// A volume of a trap.
+/// A trigger volume of a trap.
 class TrapTrigger : public Trigger {
 public:
     Ref<Trap> trap;
@@ -65,7 +65,7 @@ protected:
     void OnCarExit(Car& car) override;
 };
 
-/// The car whose collider this is, if it is of a kind that counts.
+/// Returns the car that the collider belongs to, if it's of a kind that counts; else null.
 Car* FindCar(const Collider& collider, bool isPlayer, bool isEnemy, bool isCivil);
-/// Switches one sound on and the other off; either may be missing.
+/// Activates one object, e.g. a sound, and deactivates the other. Either may be null.
 void Toggle(const Ref<SceneObject>& on, const Ref<SceneObject>& off);
