@@ -15,7 +15,7 @@
 
 constexpr const char* Start = "PreSplash";
 
-/// What the scenes before it would have done.
+/// Initializes the game when it starts without its first scenes, which normally do that.
 bool InitGame() {
     if (!Preferences::Unreadable().empty()) return false;
     try {
@@ -28,7 +28,7 @@ bool InitGame() {
     }
 }
 
-/// `--check`: whoever changed something in the assets sees all mistakes at once.
+/// `--check`: logs every error in the assets at once.
 int Check() {
     Log::PrintFrom(Log::Kind::Error);
     const bool isSound = CheckAssets();
@@ -44,13 +44,13 @@ int main(int count, char** arguments) {
     options.icon = "beetle";
     options.scene = Start;
     if (!App::ReadArguments(count, arguments, options)) return 2;
-    if (count == 1) Log::PrintFrom(Log::Kind::Warning); // who only plays needs no news of what goes well
+    if (count == 1) Log::PrintFrom(Log::Kind::Warning); // players only need warnings and errors
     if (!App::ClaimHome(options)) {
-        StringTable::Load(StringTable::DeviceCulture()); // the choice lies in the saved game, which is the other one's now
+        StringTable::Load(StringTable::DeviceCulture()); // the player's choice is in the saved game, which the other instance has locked
         App::TellBeforeStart(options.title, Localizator::ByKey("ALREADY OPEN"));
         return 1;
     }
-    Servers::Start(); // the game brings its servers along, so it is whole without a network
+    Servers::Start(); // local servers, so that everything works without a network
     CloudServer::Start();
     if (options.scene != Start && !InitGame()) return 1;
     const int result = App::Run(options);

@@ -8,7 +8,7 @@
 #include <memory>
 #include <vector>
 
-/// Turns towards a point and pushes on.
+/// Computes the force and spin that drive a car towards a target.
 inline void Steer(const Pose& pose, Vec3 target, Vec3& force, Vec3& spin) {
     const Vec3 forward = pose.rotation * Vec3::Forward();
     spin = {0, std::clamp(SignedAngle(forward.Flat(), (target - pose.position).Flat(), Vec3::Up()) * 0.1f, -2.0f, 2.0f), 0};
@@ -22,7 +22,7 @@ inline int CountContacts(btDiscreteDynamicsWorld& world) {
     return count;
 }
 
-/// The same solid things in a world of the library, without anything of the engine around it.
+/// A copy of the engine's solid objects in a plain Bullet world, without the engine around it.
 class Bare {
 public:
     explicit Bare(const std::vector<Body*>& cars) {
@@ -55,7 +55,7 @@ public:
         _bodies[car]->setAngularVelocity(ToBullet(spin));
         _bodies[car]->applyCentralForce(ToBullet(force));
     }
-    /// Puts everything where it is in the engine's world, with the same motion.
+    /// Copies all transforms and velocities from the engine's world.
     void Follow() {
         for (const auto& [original, copy] : _copies) {
             copy->setWorldTransform(original->getWorldTransform());
@@ -92,7 +92,7 @@ private:
             _objects.back()->setWorldTransform(original.getWorldTransform());
             _objects.back()->setCollisionFlags(original.getCollisionFlags());
             _objects.back()->setActivationState(ISLAND_SLEEPING);
-            _world.addCollisionObject(_objects.back().get()); // apart from other fixed ones
+            _world.addCollisionObject(_objects.back().get()); // Bullet's default filter leaves out pairs of static objects
         }
         _objects.back()->setFriction(original.getFriction());
         _objects.back()->setRestitution(original.getRestitution());
@@ -108,5 +108,5 @@ private:
     btDiscreteDynamicsWorld _world{&_dispatcher, &_broadphase, &_solver, &_configuration};
     std::vector<std::unique_ptr<btCollisionObject>> _objects;
     std::map<const btRigidBody*, btRigidBody*> _copies;
-    std::vector<btRigidBody*> _bodies; // in the order of the cars
+    std::vector<btRigidBody*> _bodies; // in the order of the constructor's `cars`
 };

@@ -6,7 +6,7 @@
 #include <benchmark/benchmark.h>
 
 namespace {
-/// A screen full of widgets: layout and all work of drawing but the calls of the graphics library.
+/// Layout and drawing of a screen full of widgets, without the OpenGL calls.
 void ScreenOfWidgets(benchmark::State& state) {
     Frame::Reset();
     Scenes::Load("kit");

@@ -17,24 +17,24 @@
 #include <thread>
 
 namespace {
-/// A car's worth of equipment, of every kind, that keeps a fight busy.
+/// A full set of equipment for a car, of every kind, to keep a fight busy.
 const std::vector<EquipmentData> FullSet = {{EquipmentType::Bomb, 3, 2},   {EquipmentType::Turret, 3, 2}, {EquipmentType::Turret, 6, 2},
                                             {EquipmentType::Drone, 3, 2},  {EquipmentType::Drone, 1, 2},  {EquipmentType::Ram, 3, 2},
                                             {EquipmentType::Gadget, 5, 2}, {EquipmentType::Gadget, 6, 2}};
 
-double ProcessorMilliseconds() { // of this thread: others share the machine
+double ProcessorMilliseconds() { // CPU time of this thread only, since other processes share the computer
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
-/// A brawl with everything that the game does, the same one each time. `game ms` is what counts, a frame with its step; `times` is
-/// how much faster than real time that is, at least 20.
+/// A brawl that uses everything in the game, the same in every run. `game ms`, the CPU time of a frame with its physics step, is what
+/// counts; `times` is how many times faster than real time that is, at least 20.
 ///
-/// The bare library takes each step, too, from the same places and with the same motions, so it has the same `contacts` to
-/// reckon: `alone` against the game's own. `ratio` is at most 2. It tells how much the game adds, and only compares with that of
-/// another fight of as many contacts: invaders that take turns touch less than a heap does, which makes the library quicker and
-/// leaves what the game does for each car.
+/// Plain Bullet runs each step as well, from the same transforms and velocities, and so with about as many contacts: `contacts` in the
+/// game, `alone` in Bullet. `ratio` is the game's time divided by Bullet's, at most 2. Compare it only between fights with equally
+/// many contacts: when invaders take turns, fewer cars touch than in a heap, so Bullet gets faster while the game's own work per car
+/// stays the same.
 void FortyCars(benchmark::State& state) {
     Frame::Reset();
     Random::Seed(5);
@@ -48,7 +48,7 @@ void FortyCars(benchmark::State& state) {
     level.Equip(FullSet);
     std::vector<Body*> cars;
     for (IActor* actor : Fight::GetActors()) {
-        if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // all of them, all the time
+        if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // keeps every car in the fight
         if (Body* body = actor->Rigidbody()) cars.push_back(body);
     }
     PhysicsWorld::Get().Follow();
@@ -79,18 +79,18 @@ void FortyCars(benchmark::State& state) {
 }
 BENCHMARK(FortyCars)->Unit(benchmark::kMillisecond)->Iterations(1500);
 
-/// The longest frame while a level opens, for which the loading picture stands still. May take 150 ms.
+/// Longest frame while a level opens, during which the loading screen freezes. Budget: 150 ms.
 void ALevelOpens(benchmark::State& state) {
     int next = 0;
     for (auto _ : state) {
         Frame::Reset();
-        App::Open(next++ % 2 ? "1_3" : "1_1"); // the mesh of the last one is still there
+        App::Open(next++ % 2 ? "1_3" : "1_1"); // alternates, since the last navigation mesh is cached
         std::chrono::duration<double> longest{};
         for (int i = 0; i < 30; ++i) {
             const auto start = std::chrono::steady_clock::now();
             Frame::Advance(1.0f / 60);
             longest = std::max<std::chrono::duration<double>>(longest, std::chrono::steady_clock::now() - start);
-            std::this_thread::sleep_until(start + std::chrono::milliseconds(16)); // as in play, where workers have this time as well
+            std::this_thread::sleep_until(start + std::chrono::milliseconds(16)); // as in the real game, where workers use the rest of the frame
         }
         state.SetIterationTime(longest.count());
     }

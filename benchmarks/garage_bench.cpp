@@ -10,7 +10,7 @@
 namespace {
 using Filter = UIEquipmentsInventory::FilterType;
 
-/// The equipment of somebody who has 500 items.
+/// Opens the inventory of a player who has 500 items.
 UIEquipmentsInventory& OpenInventory() {
     Frame::Reset();
     Game::Init("bench");
@@ -26,7 +26,7 @@ UIEquipmentsInventory& OpenInventory() {
     return *Scenes::FindFirst<UIEquipmentsInventory>();
 }
 
-/// Has 0.5 ms.
+/// Budget: 0.5 ms.
 void AllMarkersAreReckoned(benchmark::State& state) {
     OpenInventory();
     for (auto _ : state) GarageMarkerSystem()->ReInit();
@@ -34,7 +34,7 @@ void AllMarkersAreReckoned(benchmark::State& state) {
 }
 BENCHMARK(AllMarkersAreReckoned)->Unit(benchmark::kMillisecond);
 
-/// Has 4 ms, and the frame after it 8 ms.
+/// Budget: 4 ms, and 8 ms for the frame after it.
 void TheInventoryShowsAnotherKind(benchmark::State& state) {
     auto& inventory = OpenInventory();
     int turn = 0;
@@ -48,7 +48,7 @@ void TheInventoryShowsAnotherKind(benchmark::State& state) {
 }
 BENCHMARK(TheInventoryShowsAnotherKind)->Unit(benchmark::kMillisecond);
 
-/// Has 8 ms a frame.
+/// Budget: 8 ms per frame.
 void TheInventoryIsOpen(benchmark::State& state) {
     OpenInventory();
     for (auto _ : state) Frame::Advance(1.0f / 60);

@@ -17,14 +17,14 @@ void OpenMap() {
     Frame::Advance(1.0f / 60);
 }
 
-/// May take 0.7 s together with its loading screen.
+/// Budget: 0.7 s, including the loading screen.
 void TheMapOpens(benchmark::State& state) {
     for (auto _ : state) OpenMap();
     Frame::Reset();
 }
 BENCHMARK(TheMapOpens)->Unit(benchmark::kMillisecond);
 
-/// Has 1 ms a frame.
+/// Budget: 1 ms per frame.
 void TheGlobeTurns(benchmark::State& state) {
     OpenMap();
     for (int i = 0; i < 120; ++i) Frame::Advance(1.0f / 60);
@@ -37,7 +37,7 @@ void TheGlobeTurns(benchmark::State& state) {
 }
 BENCHMARK(TheGlobeTurns)->Unit(benchmark::kMillisecond);
 
-/// The longest frame while the shop opens for the first time, which makes its tiles. May take 16 ms.
+/// The frame in which the shop opens for the first time and creates its tiles. Budget: 16 ms.
 void TheShopOpens(benchmark::State& state) {
     for (auto _ : state) {
         OpenMap();
@@ -51,7 +51,7 @@ void TheShopOpens(benchmark::State& state) {
 }
 BENCHMARK(TheShopOpens)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
 
-/// Has 1 ms a frame.
+/// Budget: 1 ms per frame.
 void TheShelfMoves(benchmark::State& state) {
     OpenMap();
     Shop()->Show();

@@ -17,16 +17,16 @@ std::vector<Navigation::Solid> Level() {
     return solids;
 }
 
-/// The game has 500 ms while a level opens.
+/// Budget: 500 ms, while a level opens.
 void MeshOfALevel(benchmark::State& state) {
     const auto solids = Level();
     float start = 0;
-    for (auto _ : state) benchmark::DoNotOptimize(Navigation::Bake(solids, {start = 1 - start, 0, 0})); // the last one is still there
+    for (auto _ : state) benchmark::DoNotOptimize(Navigation::Bake(solids, {start = 1 - start, 0, 0})); // a new start, as the last mesh is cached
     Navigation::Clear();
 }
 BENCHMARK(MeshOfALevel)->Unit(benchmark::kMillisecond);
 
-/// 50 us on average, from anywhere to anywhere.
+/// Budget: 50 us on average, between random points.
 void PathAcrossALevel(benchmark::State& state) {
     Navigation::Bake(Level());
     std::vector<Vec3> places(500), corners;

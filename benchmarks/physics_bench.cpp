@@ -43,7 +43,7 @@ Body& MakeCar(Vec3 position, int layer, int volumes) {
     return body;
 }
 
-/// Puts all things into the world anew, in one order, so that both worlds reckon in the same order too.
+/// Removes all objects from the world and adds them again, so that both worlds process them in the same order.
 void SortWorld(btDiscreteDynamicsWorld& world) {
     const std::vector<btCollisionObject*> objects(&world.getCollisionObjectArray()[0],
                                                   &world.getCollisionObjectArray()[0] + world.getNumCollisionObjects());
@@ -54,7 +54,8 @@ void SortWorld(btDiscreteDynamicsWorld& world) {
     }
 }
 
-/// What the engine adds to the bare library: volumes, events, poses. `ratio` is both measured in turns over the same drive.
+/// What the engine costs on top of plain Bullet: trigger volumes, events, transforms. `ratio` is the engine's time divided by
+/// Bullet's, measured in turns while the cars drive the same way in both.
 void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
     Frame::Reset();
     Random::Seed(5);
@@ -72,7 +73,7 @@ void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
 
     const auto targetOf = [&](size_t car, auto&& positionOf) {
         if (inAHeap) return positionOf((car + 1) % cars.size());
-        const Vec3 home{float(car % 8) * 12 - 40, 0, float(car / 8) * -12}; // round in circles, everyone at home
+        const Vec3 home{float(car % 8) * 12 - 40, 0, float(car / 8) * -12}; // each car circles around a spot of its own
         const Vec3 way = positionOf(car) - home;
         return home + Quat::Euler(0, 60, 0) * (way.Flat().Normalized() * 4);
     };
@@ -105,8 +106,8 @@ void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
     state.counters["apart"] = apart;
     Frame::Reset();
 }
-/// At most 1.3.
+/// `ratio` is at most 1.3.
 BENCHMARK_CAPTURE(Cars, ApartWithTwoVolumesEach, 60, 2, false)->Unit(benchmark::kMillisecond)->Iterations(3000);
-/// At most 1.6.
+/// `ratio` is at most 1.6.
 BENCHMARK_CAPTURE(Cars, HeapWithThreeVolumesEach, 40, 3, true)->Unit(benchmark::kMillisecond)->Iterations(3000);
 }

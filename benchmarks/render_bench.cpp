@@ -24,8 +24,7 @@
 #include <vector>
 
 namespace {
-/// All work of a picture but the calls of the graphics library, while every car moves. The game has 1 ms and 150 draw calls for
-/// 3,000 shapes in view.
+/// All work for a frame except the OpenGL calls, while every car moves. Budget: 1 ms and 150 draw calls for 3,000 visible shapes.
 void PictureOf3000Shapes(benchmark::State& state) {
     Frame::Reset();
     auto& camera = SceneObject::Create("camera").Add<Camera>();
@@ -49,18 +48,18 @@ void PictureOf3000Shapes(benchmark::State& state) {
 }
 BENCHMARK(PictureOf3000Shapes)->Unit(benchmark::kMillisecond);
 
-/// Processor time in milliseconds: of this thread, or of all.
+/// CPU time in milliseconds, of this thread or of the whole process.
 double TimeOf(clockid_t clock) {
     timespec time{};
     clock_gettime(clock, &time);
     return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
 }
 
-/// What pictures cost without a graphics processor, drawn whole. `ms` is the time of one where four cores share the work: that of the
-/// main loop, and a quarter of what all other threads take. Of the frames only the best tenth counts, so that it hardly matters what
-/// else the machine does.
+/// Cost of frames drawn by the CPU, as for players without a GPU. `ms` is the time of a frame on four cores: the main loop's CPU time
+/// plus a quarter of what all other threads take. Both come from the fastest tenth of the frames, so that other load on the computer
+/// hardly matters.
 void DrawPictures(benchmark::State& state, float seconds) {
-    for (int i = 0; i < 5; ++i) Frame::Advance(seconds); // sends the meshes and compiles what is new
+    for (int i = 0; i < 5; ++i) Frame::Advance(seconds); // uploads the meshes and compiles new shaders
     std::vector<double> own, others;
     for (auto _ : state) {
         const double ownBefore = TimeOf(CLOCK_THREAD_CPUTIME_ID), before = TimeOf(CLOCK_PROCESS_CPUTIME_ID);
@@ -81,8 +80,7 @@ void DrawPictures(benchmark::State& state, float seconds) {
     Renderer::Stop();
 }
 
-/// In the thick of it: six enemies around the player's car, in each kind of place, and the same in each run. Has 16 ms, and 25 ms at
-/// 1920 x 1080.
+/// Six enemies around the player's car, in each kind of environment, and the same in each run. Budget: 16 ms, and 25 ms at 1080p.
 void PictureOfAFight(benchmark::State& state, const char* name) {
     Frame::Reset();
     Random::Seed(1);
@@ -109,13 +107,13 @@ FIGHT(Underground, "1_3");
 FIGHT(Arizona, "2_3");
 FIGHT(Forest, "3_1");
 
-/// Too small to be seen, but it moves.
+/// A mark too small to be seen, but it changes in every frame, so that the scene is drawn again.
 class Speck : public GroundMark {
 protected:
     void OnLateFrame() override { radius = radius > 1e-3f ? 5e-4f : 2e-3f; }
 };
 
-/// A menu after some steps of a script, while something moves in it. Has 16 ms. `idle ms` is a frame in which nobody does anything.
+/// A menu after some steps of a script, while something moves in it. Budget: 16 ms. `idle ms` is a frame in which nothing happens.
 void PictureOfAMenu(benchmark::State& state, const char* scene, const char* script) {
     Frame::Reset();
     Game::Init("bench");
@@ -125,7 +123,7 @@ void PictureOfAMenu(benchmark::State& state, const char* scene, const char* scri
     while (steps.IsRunning()) Frame::Advance(1.0f / 60);
     Workers::Finish();
     Renderer::SetDrawing(true);
-    for (int i = 0; i < 70; ++i) Frame::Advance(1.0f / 60); // what is covered stands still after a second
+    for (int i = 0; i < 70; ++i) Frame::Advance(1.0f / 60); // the scene behind a menu freezes after a second
     constexpr int Idle = 120;
     const double own = TimeOf(CLOCK_THREAD_CPUTIME_ID), all = TimeOf(CLOCK_PROCESS_CPUTIME_ID);
     for (int i = 0; i < Idle; ++i) Frame::Advance(1.0f / 60);

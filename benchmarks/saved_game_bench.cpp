@@ -11,7 +11,7 @@
 #include <benchmark/benchmark.h>
 
 namespace {
-/// A player who has been everywhere and has everything.
+/// Creates a saved game in which every level is finished and every car bought.
 void FinishTheGame() {
     Frame::Reset();
     Progress::Game::ModifyProgressByConfigs();
@@ -29,7 +29,7 @@ void FinishTheGame() {
     for (const auto& league : Progress::arena().leagues) league->GenerateNewUsers(GameClock::Now());
 }
 
-/// Every section, at a load of a scene for example: what the player waits for.
+/// Saves every section, as when a scene is loaded; the player waits for this.
 void FullSave(benchmark::State& state) {
     FinishTheGame();
     for (auto _ : state) {
@@ -40,7 +40,7 @@ void FullSave(benchmark::State& state) {
 }
 BENCHMARK(FullSave)->Unit(benchmark::kMillisecond);
 
-/// The same with the frame that brings it to the disk.
+/// The same, including the frame that starts to write the data to the disk.
 void FullSaveAndItsFrame(benchmark::State& state) {
     FinishTheGame();
     for (auto _ : state) {

@@ -18,7 +18,7 @@ protected:
 };
 COMPONENT(Spinner)
 
-/// The game has 0.1 ms a frame for this.
+/// Budget: 0.1 ms per frame.
 void FrameHooksOf2000Objects(benchmark::State& state) {
     Frame::Reset();
     for (int i = 0; i < 2000; ++i) SceneObject::Create("spinner").Add<Spinner>();
@@ -28,7 +28,7 @@ void FrameHooksOf2000Objects(benchmark::State& state) {
 }
 BENCHMARK(FrameHooksOf2000Objects)->Unit(benchmark::kMillisecond);
 
-/// 0.05 ms a frame.
+/// Budget: 0.05 ms per frame.
 void SleepingRoutines1000(benchmark::State& state) {
     Frame::Reset();
     for (int i = 0; i < 1000; ++i) {
@@ -48,7 +48,7 @@ void AnEmptyFrame(benchmark::State& state) {
 }
 BENCHMARK(AnEmptyFrame)->Unit(benchmark::kMillisecond);
 
-/// Pools copy hundreds of these when a level opens.
+/// Object pools make hundreds of these copies when a level opens.
 void CopyOfATemplateWith20Objects(benchmark::State& state) {
     Frame::Reset();
     auto root = Scenes::MakeRoot("car");

@@ -6,7 +6,7 @@
 
 #include <benchmark/benchmark.h>
 
-// What a car's mesh costs when it is first seen, on one core, and all that is seen of a level's place, on all cores.
+// Time to build a car's mesh when it is first seen, on one core, and all visible meshes of a level's environment, on all cores.
 
 namespace {
 void BuildCar(benchmark::State& state) {

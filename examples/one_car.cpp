@@ -10,12 +10,12 @@
 
 #include <cstdio>
 
-// Whoever lets others fight says who is on the field. A level and a match do the same, with more to tell.
+// A fight needs an object that lists the actors in play. Levels and arena matches implement the same interface.
 class Field : public Tracked, public AbstractFight {
 public:
     Field() {
         OpenFight();
-        BeginPlay(); // from now on cars drive and teeth hurt
+        BeginPlay(); // cars drive and bites hurt from now on
     }
     ActorList GetActors() const override {
         ActorList actors;
@@ -23,16 +23,16 @@ public:
             if (car) car->ListActors(actors); // a train lists its wagons as well
         return actors;
     }
-    std::vector<Ref<Car>> cars; // a `Ref` tests false when its target is gone
+    std::vector<Ref<Car>> cars; // a `Ref` is false once its target is destroyed
 };
 
-// An object, its parts and what its components can do stand in a template. Here it is `assets/templates/PATH.xml`.
+// Creates a car from the template `assets/templates/PATH.xml`, which describes its objects and their components.
 template<class T> T& Put(Field& field, const char* path, Vec3 place, Teams team) {
     SceneObject& object = *Templates::Make(path);
     object.GetTransform().SetPosition(place);
     object.SetActive(true);
     T& car = *object.Get<T>();
-    car.SetTeam(team); // teeth are for other teams
+    car.SetTeam(team); // bites only hurt other teams
     car.Init();
     field.cars.push_back(&car);
     return car;
@@ -40,24 +40,24 @@ template<class T> T& Put(Field& field, const char* path, Vec3 place, Teams team)
 
 int main() {
     if (!App::Open("flat")) return 1; // `assets/scenes/flat.xml`: even ground under a sun
-    Frame::Advance(1.0f / 60);        // scenes change between two frames
+    Frame::Advance(1.0f / 60);        // the scene is loaded at the start of a frame
     Field field;
     auto& player = Put<Car_Player>(field, "cars/beetle", {0, 0.1f, 0}, Teams::Team_1);
     auto& invader = Put<Car_Enemy>(field, "enemies/enemy_01_01", {0, 0.1f, 10}, Teams::Team_2);
 
-    // Events end with their owner, here the field.
+    // Handlers are removed when their owner is destroyed, here the field.
     int bites = 0;
     invader.onTakeDamage().Add(field, [&](IActor*, Car::DamageType, float) { ++bites; });
     Fight::onKill().Add(
         field, [&](const Fight::Kill& kill) { std::printf("%s, after %d bites\n", kill.hit.attacker == &player ? "Eaten" : "Dead", bites); });
 
-    // Somebody has to drive: a drive controller is asked in every step. Without one a car goes straight on, if it may.
+    // Usually a drive controller steers a car in every step. Without one the car drives straight ahead, or stands still.
     player.MoveForward();
     invader.Stop();
 
-    // Frames of a sixtieth of a second run as fast as the machine can. Physics takes a step every fiftieth.
+    // Frames of 1/60 s run as fast as the computer can. Physics steps are 1/50 s long.
     for (int frame = 0; frame < 60 * 20 && !invader.IsDeath(); ++frame) Frame::Advance(1.0f / 60);
     const bool isEaten = invader.IsDeath();
-    Frame::Reset(); // all objects go
+    Frame::Reset(); // destroys all objects
     return isEaten ? 0 : 1;
 }

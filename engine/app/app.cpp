@@ -40,7 +40,8 @@ namespace {
 volatile std::sig_atomic_t asked = 0;
 bool quitting = false, paused = false, focused = true, offscreen = false;
 
-/// X ends a program when the display refuses a request, as one without a driver does. The window's library sees by itself what it didn't get.
+/// Keeps rejected X requests from ending the game: Xlib exits on them by default, and a display without an OpenGL driver rejects some.
+/// SDL notices by itself what failed.
 void OutliveRefusals() {
     using Handler = int (*)(void* display, void* refusal);
     const auto set = reinterpret_cast<Handler (*)(Handler)>(SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetErrorHandler"));
@@ -52,7 +53,8 @@ void Save() {
     Preferences::Flush();
 }
 
-/// When the display goes, as at the end of a session, X ends the program from within: what workers still read would be taken down below them.
+/// When the connection to the display is lost, at logout for example, Xlib calls exit(), which would destroy statics that workers
+/// still use. Saves and ends the process at once instead.
 void OutliveTheDisplay() {
     using Handler = int (*)(void* display);
     const auto set = reinterpret_cast<Handler (*)(Handler)>(SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler"));
@@ -63,23 +65,24 @@ void OutliveTheDisplay() {
     });
 }
 
-/// Once all is saved, neither a sound server that doesn't answer nor a worker keeps the player waiting.
+/// Ends the process 2 seconds after everything has been saved, even if a sound server or a worker hangs.
 void LimitTheEnd() {
     constexpr unsigned Longest = 2; // seconds
     std::signal(SIGALRM, [](int) { std::_Exit(0); });
     ::alarm(Longest);
 }
 
-constexpr const char* FullScreen = "full screen"; // kept from run to run
+constexpr const char* FullScreen = "full screen"; // key in the preferences
 
-/// 0 in full screen and where the desktop draws none.
+/// Height of the window's title bar; 0 in full screen and on desktops that draw none.
 int TitleHeight(SDL_Window* window) {
     int height = 0;
     SDL_GetWindowBordersSize(window, &height, nullptr, nullptr, nullptr);
     return height;
 }
 
-/// On many desktops Debian 13's library lets a window come back from full screen lower by its title. That shows once the title is there again.
+/// Debian 13's SDL restores a window from full screen too low, by the height of its title bar, on many desktops. Moves it back up,
+/// which has to wait until the title bar is there again.
 Routine PutBack(SDL_Window* window, SDL_Point place, int title) {
     for (int frame = 0; frame < 60; ++frame) {
         co_await Frames(1);
@@ -93,7 +96,7 @@ Routine PutBack(SDL_Window* window, SDL_Point place, int title) {
 }
 
 void SetFullScreen(SDL_Window* window, bool isFull) {
-    static bool wasMaximized = false; // then it comes back so, which the window's library forgets
+    static bool wasMaximized = false; // SDL forgets that during full screen
     static SDL_Point place;
     static int title = 0;
     if (isFull) {
@@ -116,13 +119,13 @@ bool IsFullScreenKey(const SDL_Event& event) {
 }
 
 SDL_Window* OpenWindow(const Options& options) {
-    SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str()); // the desktop says who keeps its screen on
+    SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str()); // shown by the desktop as the program that keeps the screen on
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");           // the click that brings the player back presses what it meets
-    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");               // what helps to write shows itself the letters that wait for a choice
-    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"); // else some desktops go without their effects meanwhile
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,kmsdrm");       // without a display the game would run unseen with one of the others
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");           // the click that focuses the window also presses what is under it
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");               // the input method itself shows the text being composed
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"); // otherwise some desktops turn off their effects while the game runs
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,kmsdrm");       // without a display SDL would choose a driver that shows nothing
     if (SDL_Init(SDL_INIT_VIDEO) != 0) {
         Log::Error("There is no display for a window ({}): start the game from a desktop", SDL_GetError());
         return nullptr;
@@ -131,14 +134,14 @@ SDL_Window* OpenWindow(const Options& options) {
     OutliveRefusals();
     std::error_code error;
     if (std::filesystem::space(Files::Cache(), error).available < 16'000'000)
-        SDL_setenv("MESA_SHADER_CACHE_DISABLE", "true", 0); // the driver dies on a full disk
+        SDL_setenv("MESA_SHADER_CACHE_DISABLE", "true", 0); // Mesa crashes when the disk is full
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     int width = options.width, height = options.height;
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(0, &room) == 0) {
-        constexpr float Inside = 0.94f; // its title and frame need room as well
+        constexpr float Inside = 0.94f; // leaves room for the window's title bar and frame
         const float share = std::min({1.0f, float(room.w) / float(width) * Inside, float(room.h) / float(height) * Inside});
         width = int(float(width) * share);
         height = int(float(height) * share);
@@ -146,8 +149,8 @@ SDL_Window* OpenWindow(const Options& options) {
     SDL_Window* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window && !SDL_GetHintBoolean(SDL_HINT_VIDEO_X11_FORCE_EGL, SDL_FALSE) && SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1")) {
-        SDL_QuitSubSystem(SDL_INIT_VIDEO); // some displays of X lack GLX, which comes first
-        SDL_Delay(200);                    // one that nobody else uses begins anew meanwhile
+        SDL_QuitSubSystem(SDL_INIT_VIDEO); // some X servers lack GLX, which SDL tries first
+        SDL_Delay(200);                    // an X server without other clients restarts meanwhile
         return OpenWindow(options);
     }
     if (window && Preferences::GetInt(FullScreen)) SetFullScreen(window, true);
@@ -159,7 +162,7 @@ SDL_Window* OpenWindow(const Options& options) {
     return window;
 }
 
-/// True once the picture is made, which takes a few frames.
+/// Sets the window's icon. False while the icon is still being rendered, which takes a few frames.
 bool ShowIcon(SDL_Window* window, const std::string& model) {
     int width = 0, height = 0;
     auto pixels = Renderer::ReadPicture(*ModelPictures::Get(model, ModelPictures::View::Front), width, height);
@@ -170,7 +173,7 @@ bool ShowIcon(SDL_Window* window, const std::string& model) {
     return true;
 }
 
-/// Never more than 60 frames a second: some rules count them.
+/// Limits the game to 60 frames per second: some game rules count frames.
 class Pace {
 public:
     /// Waits until the next frame may begin and returns the seconds since the last one.
@@ -178,7 +181,7 @@ public:
         constexpr std::chrono::nanoseconds Frame(1'000'000'000 / 60);
         std::this_thread::sleep_until(_due);
         const auto now = Clock::now();
-        _due = std::max(_due + Frame, now); // not from now on: waits end late, and a screen of 60 Hz would lack a picture every few seconds
+        _due = std::max(_due + Frame, now); // not `now + Frame`: sleeps end late, and a 60 Hz screen would miss a frame every few seconds
         return std::chrono::duration<float>(now - std::exchange(_last, now)).count();
     }
 
@@ -187,13 +190,14 @@ private:
     Clock::time_point _last = Clock::now(), _due = _last;
 };
 
-/// A phone puts the game aside before it sleeps. A computer says nothing, neither of that nor when its clock is set.
+/// Pauses and resumes the game after the computer has slept or its clock was set, as a phone would. Desktops announce neither, so this
+/// looks for jumps of the system clock.
 void NoticeLostTime() {
     constexpr double Longest = 60; // seconds; no frame takes that long
     static DateTime last = DateTime::UtcNow();
     const DateTime now = DateTime::UtcNow();
     const double lost = std::abs((now - std::exchange(last, now)).TotalSeconds());
-    if (lost > 1) Renderer::LookForLosses(); // also after a short sleep
+    if (lost > 1) Renderer::LookForLosses(); // even a short sleep may have cleared GPU memory
     if (lost < Longest || paused) return;
     SetPaused(true);
     SetPaused(false);
@@ -206,14 +210,14 @@ void TakeEvents() {
         if (IsFullScreenKey(event)) {
             SDL_Window* window = SDL_GetWindowFromID(event.key.windowID);
             SetFullScreen(window, !(SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN));
-            continue; // no button hears of it
+            continue; // buttons don't get this key
         }
         if (event.type == SDL_WINDOWEVENT) {
-            Renderer::TellChanged(); // it may have been covered or resized
+            Renderer::TellChanged(); // the window may have been covered or resized
             if (event.window.event == SDL_WINDOWEVENT_EXPOSED) Renderer::LookForLosses();
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
                 SetFocused(true);
-                Sound::Reopen(); // he may have switched a device on
+                Sound::Reopen(); // the player may have connected a sound device
             }
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) SetFocused(false);
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) SetPaused(true);
@@ -267,12 +271,12 @@ bool IsFocused() { return focused; }
 bool IsOffscreen() { return offscreen; }
 
 void SetPaused(bool value) {
-    if (std::exchange(paused, value) == value || Time::IsHalted()) return; // a film that covers the game has paused it already
+    if (std::exchange(paused, value) == value || Time::IsHalted()) return; // a full-screen ad has paused the game already
     if (!value) Sound::Suspend(false);
     World::Get().TellPause(value);
     if (!value) return;
-    Preferences::Flush(); // no frame follows that would write them, perhaps never again
-    Sound::Suspend(true); // last, as it waits for a sound server that hangs
+    Preferences::Flush(); // no frame runs while paused, and the game may be ended before the next one
+    Sound::Suspend(true); // last, since a sound server that hangs blocks it
 }
 
 void SetFocused(bool value) {
@@ -283,10 +287,10 @@ bool ClaimHome(const Options& options) {
     const bool hasWindow = !options.headless && !options.offscreen;
     const char* home = std::getenv("AUTOVORE_HOME");
     const auto isFree = [] {
-        static const int file = ::open((Files::Data() / "open").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); // as long as the program runs
+        static const int file = ::open((Files::Data() / "open").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); // stays locked until the process ends
         std::packaged_task<bool()> lock([] { return ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; });
         auto answer = lock.get_future();
-        std::thread(std::move(lock)).detach(); // some servers of homes never answer that
+        std::thread(std::move(lock)).detach(); // some network file systems never answer
         return answer.wait_for(std::chrono::seconds(3)) != std::future_status::ready || answer.get();
     };
     if ((hasWindow || (home && *home)) && isFree()) return true;
@@ -318,18 +322,18 @@ bool Open(const std::string& name) {
 
 int Run(const Options& options) {
 #ifdef __GLIBC__
-    mallopt(M_TRIM_THRESHOLD, 256 << 20); // drivers ask for the same megabytes each frame; the system gives them page by page
+    mallopt(M_TRIM_THRESHOLD, 256 << 20); // keeps freed memory: drivers allocate the same megabytes in every frame, and new pages are slow
 #endif
     quitting = paused = false;
     offscreen = options.offscreen;
     asked = 0;
     const auto handler = [](int signal) {
         asked = 1;
-        if (signal != SIGHUP) std::signal(signal, SIG_DFL); // a second one doesn't wait for a frame that hangs; a closed terminal sends two
+        if (signal != SIGHUP) std::signal(signal, SIG_DFL); // a second signal ends a game that hangs; closing a terminal sends SIGHUP twice
     };
     for (const int signal : {SIGINT, SIGTERM, SIGHUP})
-        if (std::signal(signal, handler) == SIG_IGN && signal == SIGHUP) std::signal(signal, SIG_IGN); // `nohup` plays on without its terminal
-    std::signal(SIGPIPE, SIG_IGN); // a server that hangs up, or a reader of the log, ends nobody's fight
+        if (std::signal(signal, handler) == SIG_IGN && signal == SIGHUP) std::signal(signal, SIG_IGN); // under `nohup` the game outlives its terminal
+    std::signal(SIGPIPE, SIG_IGN); // a server or log reader that closes its end must not end the game
 
     if (!Open(options.scene)) return 1;
     const bool live = !options.headless && !options.offscreen;
@@ -348,13 +352,13 @@ int Run(const Options& options) {
         const float passed = live ? pace.Next() : 1.0f / 60;
         if (live) {
             NoticeLostTime();
-            TakeEvents(); // after the wait, so that what is pressed shows in this frame
+            TakeEvents(); // after the wait, so that this frame has the latest input
         }
-        if (offscreen && options.frames > 0) Renderer::SetDrawing(frame + 2 > options.frames); // the last two will do
+        if (offscreen && options.frames > 0) Renderer::SetDrawing(frame + 2 > options.frames); // only the last two frames are needed
         if (paused) SDL_WaitEventTimeout(nullptr, 100);
         else Frame::Advance(passed);
         hasIcon = hasIcon || ShowIcon(window, options.icon);
-        if (live && frame == 1) Sound::Start(); // opening the device can take longer than the first picture
+        if (live && frame == 1) Sound::Start(); // after the first frame, since opening the device can take long
         if (asked || frame == options.frames || (!live && !options.script.empty() && !script.IsRunning())) Quit();
     }
     int result = 0;

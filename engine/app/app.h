@@ -3,46 +3,45 @@
 #include <functional>
 #include <string>
 
-/// The program around the frame: its window, its clock and its end.
+/// The application: its window, its main loop and its shutdown.
 namespace App {
 struct Options {
-    std::string scene; ///< what is loaded first
+    std::string scene; ///< scene or level to load at the start
     std::string title;
-    std::string icon;   ///< the model that the window shows in lists and bars
-    std::string script; ///< what is done then, see script.h; without a window its end ends the program
-    std::string shot;   ///< a PNG of the last frame
-    int frames = 0;     ///< ends after so many; 0: never
+    std::string icon;   ///< model rendered as the window's icon
+    std::string script; ///< steps to play, see script.h; without a window the program ends after them
+    std::string shot;   ///< PNG file for the last frame
+    int frames = 0;     ///< ends after this many frames; 0: never
     int width = 1920, height = 1080;
     int notch[2] = {};      ///< pixels that a phone's notch covers at the left and the right
-    bool headless = false;  ///< no window, no sound: frames of 1/60 s as fast as they go
-    bool offscreen = false; ///< draws without a display, on the same clock as headless
+    bool headless = false;  ///< no window, no sound; frames of 1/60 s run as fast as possible
+    bool offscreen = false; ///< draws without a display; frames are timed as in `headless`
 };
 
-/// Understands --headless, --offscreen, --do SCRIPT, --shot FILE, --frames N, --size WxH, --notch LEFT,RIGHT, and the name of a
-/// scene. Prints how to use it and returns false when something else is given, or a value is missing.
+/// Parses --headless, --offscreen, --do SCRIPT, --shot FILE, --frames N, --size WxH, --notch LEFT,RIGHT, and the name of a scene.
+/// Prints the usage and returns false for anything else, or when a value is missing.
 bool ReadArguments(int count, char** arguments, Options& options);
 
-/// Takes the player's saved game for this run. False when he has the game open already: only one of two could save. Runs without a
-/// window are never in his way: they play with a copy, unless AUTOVORE_HOME names one for them that is free.
+/// Locks the player's saved game for this run. False when the game is open already, since only one of two instances could save. Runs
+/// without a window play with a copy instead, unless AUTOVORE_HOME names a folder that is free.
 bool ClaimHome(const Options& options);
-/// A window of the system's own, for what keeps the game from starting. Returns when the player has closed it.
+/// Shows a message box of the system, to say why the game can't start. Returns when the player has closed it.
 void TellBeforeStart(const std::string& title, const std::string& text);
 
-/// Loads a scene or level by its name, in place of what is loaded. False and a log line when there is none.
+/// Loads a scene or level by its name, in place of what is loaded. Logs an error and returns false when there is none.
 bool Open(const std::string& name);
-/// Asked first: opens what needs more than one scene, and returns false for all else.
+/// Tried first by `Open`: loads what needs several scenes, returns false for every other name.
 std::function<bool(const std::string&)>& Opener();
 
-/// Runs until somebody quits. The result is that of the program.
+/// Runs the game until it quits. Returns the exit code of the process.
 int Run(const Options& options);
-/// Ends the program after this frame; components hear OnQuit.
+/// Ends the program after this frame; components get OnQuit.
 void Quit();
-/// True once the program is ending.
 bool IsQuitting();
-/// Pictures are drawn, but nobody sees them before they are saved.
+/// True when frames are drawn without a display, only to be saved as files.
 bool IsOffscreen();
 
-/// What the phone would say: components hear OnPause and OnFocus.
+/// Notify components, which get OnPause and OnFocus. Called for events of the window, after a sleep and while the screen is locked.
 void SetPaused(bool paused);
 void SetFocused(bool focused);
 bool IsPaused();

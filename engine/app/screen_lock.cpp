@@ -5,9 +5,9 @@
 
 namespace ScreenLock {
 namespace {
-uint64_t taken = 0; // when; 0: never, or it was given back
+uint64_t taken = 0; // when another program grabbed the keyboard, in ms; 0: none has
 
-/// Sees X's own events before they are queued, and lets none of them in: a fast mouse sends thousands a second.
+/// Event filter that reads raw X events and keeps them out of SDL's queue: a fast mouse sends thousands per second.
 int Look(void*, SDL_Event* event) {
     if (event->type != SDL_SYSWMEVENT) return 1;
 #ifdef SDL_VIDEO_DRIVER_X11
@@ -26,7 +26,7 @@ void Watch() {
 }
 
 bool IsOn() {
-    constexpr uint64_t Longest = 2000; // milliseconds that a shortcut takes
+    constexpr uint64_t Longest = 2000; // ms; a desktop shortcut grabs the keyboard for less
     return taken != 0 && SDL_GetTicks64() - taken > Longest;
 }
 }

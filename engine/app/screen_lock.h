@@ -1,10 +1,10 @@
 #pragma once
 
-/// On X a locked screen takes the keyboard but leaves the window its focus. The window's library keeps silent about that, as each of the
-/// desktop's shortcuts does it too, for a moment.
+/// Detects a locked screen on X. The lock grabs the keyboard but leaves the window its focus, and SDL doesn't report that, since every
+/// shortcut of the desktop does the same for a moment.
 namespace ScreenLock {
-/// Call it once there is a display.
+/// Call it once SDL's video is initialized.
 void Watch();
-/// Whether the keyboard has been somebody else's for seconds, although the window has the focus.
+/// True when another program has grabbed the keyboard for more than 2 seconds, although the window has the focus.
 bool IsOn();
 }

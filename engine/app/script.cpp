@@ -32,7 +32,7 @@ Routine Film(std::string name, float seconds) {
     const double begin = Time::RealNow();
     for (double next = 0;; co_await NextFrame()) {
         const double now = Time::RealNow() - begin;
-        if (App::IsOffscreen()) Renderer::SetDrawing(now + 0.05 > next); // what nobody will see needn't be drawn
+        if (App::IsOffscreen()) Renderer::SetDrawing(now + 0.05 > next); // draws only the frames that will be saved
         if (now < next) continue;
         char number[24];
         std::snprintf(number, sizeof number, "_%07.2f.png", now);
@@ -56,7 +56,7 @@ Routine Listen(std::string file) {
     }
 }
 
-/// An advert that covers the game stops its clocks, but a script goes on.
+/// Returns the real seconds of a frame, even while a full-screen ad has stopped the game's clocks.
 float FrameSeconds() { return Time::RealDelta() > 0 ? Time::RealDelta() : 1.0f / 60; }
 }
 
@@ -116,7 +116,7 @@ Routine FollowScript(std::string script) {
             co_await NextFrame();
         } else if (step == "shot") {
             Renderer::SetDrawing(true);
-            co_await Frames(8); // pictures in tiles are made in the background
+            co_await Frames(8); // images in tiles are rendered in the background
             Renderer::SaveShown(what);
             Renderer::SetDrawing(!App::IsOffscreen());
         } else if (step == "film") {
@@ -130,7 +130,7 @@ Routine FollowScript(std::string script) {
         } else if (step == "open") {
             const Ref<Scene> old = &Scenes::Active();
             const bool isComing = App::Open(std::string(what));
-            for (float left = 30; isComing && old && left > 0; left -= FrameSeconds()) co_await NextFrame(); // it may be fetched first
+            for (float left = 30; isComing && old && left > 0; left -= FrameSeconds()) co_await NextFrame(); // it may have to be downloaded first
             co_await Frames(3);
         } else if (step == "seed") {
             Random::Seed(uint64_t(ParseInt(what).value_or(1)));

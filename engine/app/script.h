@@ -4,24 +4,25 @@
 
 #include <string>
 
-/// Does what a player would do at the screen, step by step: "wait 1; press ButtonStart; key Up 0.5; shot garage.png".
+/// Plays the game as a player would, step by step: "wait 1; press ButtonStart; key Up 0.5; shot garage.png".
 ///
-///     press NAME      taps a button, as soon as it can be pressed; gives up after 10 seconds. Fingers do it when they were used last
-///     tap X,Y [TIME]  clicks the picture there, or holds the mouse: pixels from its upper left corner
+///     press NAME      taps a button as soon as it can be pressed; gives up after 10 seconds. Uses a finger if the last input was one
+///     tap X,Y [TIME]  clicks at a point, or holds the mouse there: pixels from the upper left corner of the frame
 ///     touch X,Y [TIME]  the same with a finger
-///     drag X,Y X,Y [TIME]  leads a finger from one place to another
-///     key KEY [TIME]  holds a key for so many seconds
-///     type TEXT       types into the field that has the keyboard
-///     wait TIME       real seconds
-///     shot FILE.png   saves the picture
-///     film NAME TIME  from now on saves one every so many seconds: NAME_0012.50.png; 0 ends it
-///     listen FILE     from now on writes down what one hears, loops with a `~`; without a file it ends
-///     open SCENE      or a level, in place of what is loaded
-///     seed N          sets the chance
+///     drag X,Y X,Y [TIME]  moves a finger from one point to another
+///     key KEY [TIME]  holds a key for TIME seconds
+///     type TEXT       types into the text field that has the focus
+///     wait TIME       waits for TIME real seconds
+///     shot FILE.png   saves a frame
+///     film NAME TIME  saves a frame every TIME seconds from here on: NAME_0012.50.png; 0 ends it
+///     listen FILE     logs every sound played from here on, loops with a `~`; without a file it ends
+///     open SCENE      loads a scene or level in place of the current one
+///     seed N          seeds the random generator
 ///     quit
 ///
-/// What can't be done is logged, and the next step follows.
+/// A step that fails is logged, and the next one follows.
 Routine FollowScript(std::string script);
 
-/// A step of the game's own. The script goes on when its routine has ended. Always true, as `Frame::On`.
+/// Adds a step to the scripts; the next step waits until its routine has ended. Always returns true, so that it can initialize a
+/// static, like `Frame::On`.
 bool AddScriptStep(std::string name, Routine (*work)(std::string what));

@@ -18,21 +18,21 @@
 namespace {
 using Clock = std::chrono::steady_clock;
 
-/// A film that covers the game, with the seconds that are left and a cross to leave it. There are several, in turn from any one of them.
+/// A full-screen ad with the seconds left and a button to close it. There are several, shown in turn from a random first one.
 class Film : public Component {
 public:
-    /// The game stands still until `over` is called.
+    /// Pauses the game until the ad ends, then calls `over`.
     static void Show(std::function<void(AdvertOutcome)> over) {
         Time::SetHalted(true);
         World::Get().TellPause(true);
         Sound::Suspend(true);
         SceneObject* canvas = Renderer::IsRunning() ? Templates::Make("device/film") : nullptr;
-        if (!canvas) { // nobody watches
+        if (!canvas) { // nothing is drawn, so no one watches
             AnswerLater([over = std::move(over)] { End(TheStandIns().advertOutcome, over); });
             return;
         }
         Scenes::Keep(*canvas);
-        static unsigned next = std::random_device()(); // not the game's chance, which must not care who watches
+        static unsigned next = std::random_device()(); // not the game's random generator, which ads must not affect
         const Transform& spots = canvas->Find("Spots")->GetTransform();
         spots.Child(int(next++ % unsigned(spots.ChildCount()))).Object().SetActive(true);
         canvas->Add<Film>()._over = std::move(over);
@@ -47,7 +47,7 @@ protected:
     void OnFrame() override {
         const float left = SecondsLeft();
         Object().Find("Seconds")->Get<Text>()->SetText(left > 0 ? ToText(int64_t(std::ceil(left))) : "");
-        if (left <= 0) Object().Find("Close")->Get<Box>()->style = "take"; // whoever leaves now loses nothing: the return key may, too
+        if (left <= 0) Object().Find("Close")->Get<Box>()->style = "take"; // closing costs nothing now: this style lets Return do it, too
     }
 
 private:
@@ -76,7 +76,7 @@ Event<> onOpened, onStarted, onEnded, onRewarded, onClosed, onShowFailed, onInte
 
 namespace {
 bool isStarted = false, mayBePersonal = false;
-int loadedIn = -1; // the start of the phone in which an interstitial was loaded
+int loadedIn = -1; // `StandIns::starts` when an interstitial was loaded; -1: none is
 }
 
 void Start(const std::string&, bool personal) {

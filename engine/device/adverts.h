@@ -4,10 +4,10 @@
 
 #include <string>
 
-/// Films that cover the screen. While one runs the game stands still and has heard OnPause, as on a phone.
+/// Full-screen ads. While one is shown the game is paused, and components have received OnPause, as on a phone.
 namespace Adverts {
 void Start(const std::string& application, bool mayBePersonal);
-/// The player's answer, whenever he changes it.
+/// Whether ads may be personalized. Called whenever the player changes that choice.
 void SetPersonal(bool mayBe);
 bool MayBePersonal();
 void LoadInterstitial();
@@ -16,18 +16,18 @@ void ShowInterstitial();
 bool IsRewardedReady();
 void ShowRewarded(const std::string& placement);
 
-// Of a rewarded film that was watched: opened, started, ended, rewarded, closed; closed early: opened, started, closed.
+// Events of a rewarded ad. Watched to its end: opened, started, ended, rewarded, closed. Closed early: opened, started, closed.
 extern Event<> onOpened, onStarted, onEnded, onRewarded, onClosed, onShowFailed;
 extern Event<> onInterstitialClosed;
 }
 
-/// Films about the maker's other games.
+/// Ads for the maker's other games.
 namespace CrossPromotion {
-/// The addresses of the documents that say what is shown, and how often.
+/// Takes the addresses of the documents that say which ads are shown, and how often.
 void Start(const std::string& films, const std::string& rates);
 void Load();
 bool IsReady();
-/// Requests that pass between two of them.
+/// Number of requests without an ad between two ads.
 int ShowRate();
 void Show(bool isRewarded);
 

@@ -19,7 +19,7 @@ namespace {
 constexpr const char* VersionFile = ".version";
 
 struct File {
-    std::string name; // below its group, with slashes
+    std::string name; // path inside its group, with slashes
     int64_t size;
     uint64_t hash;
 };
@@ -32,7 +32,7 @@ struct Group {
 fs::path Source() { return TheStandIns().contentSource.empty() ? Files::Assets() / "content" : TheStandIns().contentSource; }
 fs::path Cached(const std::string& group) { return Files::Cache() / "content" / group; }
 
-/// What a server would tell of a group; nothing lies in an unknown one.
+/// Returns what a server would report about a group; an unknown one has no files.
 Group Ask(const std::string& name) {
     Group group;
     std::error_code error;
@@ -52,10 +52,10 @@ Group Ask(const std::string& name) {
     return group;
 }
 
-/// The versions whose files were compared in this run.
+/// Groups and versions whose cached files have been verified in this run.
 std::set<std::pair<std::string, std::string>> compared;
 
-/// An outdated group doesn't count: the game's own tables have moved on. Nor does one of which a file was damaged.
+/// True when the latest version of a group is cached and intact. Outdated ones don't count, since the game's tables have changed.
 bool IsFetched(const std::string& name) {
     const Group group = Ask(name);
     if (Files::Read(Cached(name) / VersionFile) != group.version) return false;
@@ -78,17 +78,17 @@ int64_t SizeOf(const Groups& groups) {
     return size;
 }
 
-/// Copies a group beside its place and moves it there when every file arrived whole.
+/// Downloads a group next to its cached version, and replaces that once every file is complete.
 bool Fetch(const std::string& name) {
     const Group group = Ask(name);
     if (group.files.empty()) return true;
     const fs::path fresh = Cached(name).string() + ".new";
-    const std::string inside = (fresh / "").lexically_normal().string(); // the player's folder may lie at "./saves"
+    const std::string inside = (fresh / "").lexically_normal().string(); // the path of the user's folder may begin with "./"
     std::error_code error;
     fs::remove_all(fresh, error);
     for (const File& file : group.files) {
         const fs::path to = fresh / file.name;
-        if (!to.lexically_normal().string().starts_with(inside)) return false; // names come from outside
+        if (!to.lexically_normal().string().starts_with(inside)) return false; // file names aren't trusted: they must not lead out of the folder
         fs::create_directories(to.parent_path(), error);
         const auto text = Files::Read(Source() / name / file.name);
         if (!text || Hash(*text) != file.hash || !Files::WriteInPassing(to, *text)) return false;

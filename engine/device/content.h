@@ -8,30 +8,30 @@
 #include <string>
 #include <vector>
 
-/// Files of the game that are fetched when they are needed, in groups. Answers come in a later frame.
+/// Game files that are downloaded on demand, in groups. Callbacks come in a later frame.
 namespace Content {
 using Groups = std::vector<std::string>;
 
-/// A download on its way.
+/// A download in progress.
 struct Transfer {
     float progress = 0; ///< 0 to 1
     int64_t total = 0;  ///< bytes
     bool isDone = false, isOk = false;
 };
 
-/// Reads the catalogue: which groups there are and what lies in them.
+/// Loads the catalogue, which lists the groups and their files.
 void Start(std::function<void(const std::string& error)> done);
-/// Bytes that are still to be fetched; none when that can't be told.
+/// Calls `done` with the number of bytes still to be downloaded, or without a value when that is unknown.
 void AskSize(Groups groups, std::function<void(std::optional<int64_t> bytes)> done);
 std::shared_ptr<const Transfer> Download(Groups groups);
-/// Throws away what was fetched.
+/// Deletes the downloaded files of these groups.
 void Clear(const Groups& groups);
 void ClearAll();
 
-/// The catalogues that are newer than what was fetched.
+/// Calls `done` with the downloaded groups that are outdated or corrupt.
 void CheckForUpdates(std::function<void(std::vector<std::string> catalogues)> done);
 std::shared_ptr<const Transfer> Update(std::vector<std::string> catalogues);
 
-/// A fetched file by its name in its group; none while the group isn't complete or a newer one waits.
+/// Returns the path of a downloaded file by its name in its group; nothing while the group is incomplete or outdated.
 std::optional<std::filesystem::path> Find(const std::string& group, const std::string& file);
 }

@@ -36,7 +36,7 @@ Routine ShowFor(Ref<SceneObject> line, float seconds) {
 bool HasWindow() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 
 std::vector<std::string> opened;
-std::string clipboard; // without a window
+std::string clipboard; // used while there is no window
 Ref<SceneObject> message;
 
 void AnswerReview(std::function<void(const std::string&)> done) {
@@ -64,7 +64,7 @@ void OpenPage(const std::string& address) {
     if (!HasWindow()) return;
     const std::string whole = isOwn ? Servers::Site() + address : address;
     if (SDL_OpenURL(whole.c_str()) != 0) Log::Warning("{} can't be opened: {}", whole, SDL_GetError());
-    ShowMessage(whole); // the browser may be missing, or open behind a full screen
+    ShowMessage(whole); // the browser may be missing, or hidden behind the full-screen game
 }
 std::vector<std::string> TakeOpenedPages() { return std::exchange(opened, {}); }
 
@@ -81,7 +81,7 @@ std::string Clipboard() {
 }
 
 void ShowMessage(const std::string& text) {
-    if (message) message->Destroy(); // the newest counts
+    if (message) message->Destroy(); // only the newest message is shown
     SceneObject* canvas = Templates::Make("device/message");
     if (!canvas) return;
     Scenes::Keep(*canvas);

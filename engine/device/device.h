@@ -5,21 +5,22 @@
 #include <string>
 #include <vector>
 
-/// The phone itself.
+/// What the operating system does for the game: browser, clipboard, messages, store reviews.
 namespace Device {
-/// Of the program, as the store shows it.
+/// Version of the game, as the store shows it.
 const std::string& Version();
 Reachability GetReachability();
-/// In the browser; what is no web address is refused. One that begins with a slash is a page of the game's own, in `assets/remote`.
+/// Opens a page in the browser; anything but a web address is refused. An address that starts with a slash is one of the game's own
+/// pages, in `assets/remote`.
 void OpenPage(const std::string& address);
-/// What was opened since the last call, for tests.
+/// Returns the addresses opened since the last call, for tests.
 std::vector<std::string> TakeOpenedPages();
 void SetClipboard(const std::string& text);
 std::string Clipboard();
-/// One line, shown over everything for a few seconds.
+/// Shows one line of text over everything else for a few seconds.
 void ShowMessage(const std::string& text);
 
-/// The platform's question whether the player likes the game. `done` gets what went wrong, or an empty text.
+/// Prepare and open the platform's request to review the game. `done` gets an error message, or an empty string.
 void RequestReview(std::function<void(const std::string& error)> done);
 void LaunchReview(std::function<void(const std::string& error)> done);
 }

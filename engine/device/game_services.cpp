@@ -57,7 +57,7 @@ void Describe(SavedGame& game, const Head& head) {
     game.version = head.version;
 }
 
-/// What the platform knows of all players' feats, and of this one's.
+/// An achievement or leaderboard that the platform knows, the same for all players. `Record` has what this player reached.
 struct Feat {
     std::string id;
     int needed = 1;
@@ -119,7 +119,7 @@ void Raise(std::vector<Reached>& list, const std::string& id, int64_t value) {
 }
 
 using NameOf = std::function<std::string(std::string_view)>;
-/// A plain window with one line for each.
+/// Opens a plain window with one row for each.
 void ShowList(const std::string& title, const std::vector<Feat>& feats, const NameOf& nameOf, const std::function<std::string(const Feat&)>& value) {
     SceneObject* window = Templates::Make("device/list");
     if (!window) return;

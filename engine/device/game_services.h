@@ -8,12 +8,12 @@
 #include <string>
 #include <string_view>
 
-/// What the platform keeps for its players: saved games, achievements, leaderboards. Answers come in a later frame.
+/// What the platform stores for its players: saved games, achievements, leaderboards. Callbacks come in a later frame.
 namespace GameServices {
 void SignIn(std::function<void(bool ok)> done);
 bool IsSignedIn();
 
-/// A saved game as it was opened last. It stays valid after a commit.
+/// Describes a saved game that was opened. Stays valid after a commit.
 struct SavedGame {
     std::string name;
     bool isOpen = true;
@@ -30,8 +30,8 @@ struct SavedGameUpdate {
     std::string cover; ///< a PNG; empty: none
 };
 
-/// One that was never written opens as well, without bytes. Null when it fails. Of two versions that were written apart the
-/// longer played one counts.
+/// Opens a saved game; one that was never written opens too, without bytes. Null when it fails. If another device has saved meanwhile,
+/// `Commit` keeps the version that was played longer.
 void Open(const std::string& name, std::function<void(SavedGameHandle)> done);
 void Read(SavedGameHandle game, std::function<void(std::optional<std::string> bytes)> done);
 void Commit(SavedGameHandle game, SavedGameUpdate update, std::string bytes, std::function<void(bool ok)> done);
@@ -41,11 +41,11 @@ bool Delete(SavedGameHandle game);
 void Unlock(const std::string& achievement);
 void AddSteps(const std::string& achievement, int steps);
 void SubmitScore(const std::string& leaderboard, int64_t score);
-/// The platform's own windows. `nameOf` gives the name of each id in the player's language.
+/// Opens one of the platform's own windows. `nameOf` returns the localized name of an id.
 void ShowAchievements(const std::string& title, const std::function<std::string(std::string_view)>& nameOf);
 void ShowLeaderboards(const std::string& title, const std::function<std::string(std::string_view)>& nameOf);
 
-/// What the platform knows of an achievement: the needed steps come from assets/config/platform.json.
+/// The player's progress in an achievement. The number of steps needed comes from assets/config/platform.json.
 struct Achievement {
     int steps = 0, needed = 1;
     bool isDone = false;

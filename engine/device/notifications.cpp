@@ -16,7 +16,7 @@ namespace Notifications {
 Event<const Notification&> onReceived;
 
 namespace {
-/// What the phone remembers of this game.
+/// The scheduled notifications, as the operating system would remember them.
 struct List {
     int lastId = 0;
     std::vector<Notification> waiting;
@@ -37,14 +37,14 @@ List& Get() {
     start = TheStandIns().starts;
     list = {};
     if (const auto text = Files::Read(File())) Json::Read(*text, list);
-    // What was due meanwhile, the phone has shown.
+    // What came due while the game wasn't running is taken as shown by the operating system.
     std::erase_if(list.waiting, [](const Notification& each) { return each.time <= DateTime::UtcNow(); });
     Frame::On(Frame::Stage::Input, TellWhatIsDue);
     return list;
 }
 
 void TellWhatIsDue() {
-    constexpr double Latest = 5; // minutes; after that the game has slept, and the phone has shown it in time
+    constexpr double Latest = 5; // minutes; anything later came due while the computer slept, and is taken as shown
     List& list = Get();
     for (size_t i = 0; i < list.waiting.size();) {
         if (list.waiting[i].time > DateTime::UtcNow()) {

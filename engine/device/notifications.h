@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-/// Lines that the phone shows at a time, also when the game isn't running.
+/// Messages that the operating system shows at a given time, even when the game isn't running.
 namespace Notifications {
 struct Notification {
     int id = 0;
@@ -18,19 +18,19 @@ struct Notification {
 };
 
 void AddChannel(const std::string& id, const std::string& name, const std::string& description, int importance);
-/// The id that cancels it; never 0.
+/// Returns the id for `Cancel`; never 0.
 int Schedule(Notification notification);
 void Cancel(int id);
 void CancelAll();
 std::vector<Notification> Scheduled();
 
-/// One was due while the game runs.
+/// Fired when a notification comes due while the game is running.
 extern Event<const Notification&> onReceived;
 }
 
-/// Messages that servers send to this phone.
+/// Push messages from servers to this device.
 namespace Push {
 void Start(const std::string& application);
-/// The phone's id at the service; empty until a frame after the start.
+/// This device's id at the push service; on the first run it is empty until the next frame.
 const std::string& UserId();
 }

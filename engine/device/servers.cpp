@@ -18,19 +18,20 @@ namespace Servers {
 namespace {
 constexpr size_t LongestRequest = 8192;
 
-std::string place; // the address at which they listen
+std::string place; // address that the servers listen on
 std::unique_ptr<Network::Listener> documents;
-std::weak_ptr<udp::socket> checks; // kept by the coroutine that answers them
-Behaviour behaviour;               // belongs to the network's thread
+std::weak_ptr<udp::socket> checks; // socket for connection checks, owned by the coroutine that answers them
+Behaviour behaviour;               // only used on the network thread
 
-/// What the body is, a browser learns from the ending of its file.
+/// Builds an HTTP response. Its content type comes from the extension of `file`.
 std::string Reply(const std::string& status, const std::string& body, const fs::path& file = {}) {
     const fs::path ending = file.extension();
     const char* type = ending == ".html" ? "text/html; charset=utf-8" : ending == ".css" ? "text/css" : "text/plain";
     return Format("HTTP/1.1 {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", status, type, body.size(), body);
 }
 
-/// Pages are asked for without their ending. What a guest wrote is only compared with what there is, and never becomes a path.
+/// Finds a requested document; pages are requested without `.html`. The client's text is only compared with existing names, and never
+/// becomes a path.
 std::optional<fs::path> Find(const fs::path& folder, std::string_view name) {
     std::error_code error;
     for (fs::recursive_directory_iterator each(folder, error), end; !error && each != end; each.increment(error)) {

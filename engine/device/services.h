@@ -4,21 +4,21 @@
 
 #include <string>
 
-/// Where the game's servers are and the keys to them. Stands in `services.json` in the user's configuration folder, which is
-/// made with keys of its own at the first start. Everything leads to this machine until somebody changes it.
+/// Addresses of the game's servers, and the keys for them. Stored in `services.json` in the user's configuration folder, which is
+/// created with random keys at the first start. All addresses lead to this computer until someone edits them.
 struct Services {
-    std::string documentServer = "http://127.0.0.1:5580"; ///< empty: none, every request fails at once
-    std::string timeServer;                               ///< empty: as assets/config/TimeServer.txt says
-    std::string checkHost = "127.0.0.1";                  ///< answers datagrams and keeps saved games
-    int checkPort = 5500, cloudPort = 9000;               ///< where it does
+    std::string documentServer = "http://127.0.0.1:5580"; ///< empty: no server, every request fails at once
+    std::string timeServer;                               ///< empty: the address in assets/config/TimeServer.txt
+    std::string checkHost = "127.0.0.1";                  ///< answers connection checks and stores saved games
+    int checkPort = 5500, cloudPort = 9000;               ///< its ports for these two
     std::string projectKey;                               ///< 8 letters and digits
     std::string cloudKey;                                 ///< 64 hexadecimal digits
     std::string cloudVector;                              ///< 32 hexadecimal digits
 
     static const Services& Get();
-    /// What leads to one port of that address leads to another from now on.
+    /// Redirects the addresses that lead to port `from` of `address` to port `to`.
     static void Move(const std::string& address, int from, int to);
-    /// Takes others in place of the file's, or the file's again, for tests.
+    /// `Use` replaces the settings of the file, and `Forget` makes the next `Get` read it again.
     static void Use(Services services);
     static void Forget();
 

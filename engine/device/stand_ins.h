@@ -5,24 +5,23 @@
 #include <filesystem>
 #include <functional>
 
-/// What a phone says of its connection.
+/// Kind of network connection, as the device reports it.
 ENUM(Reachability, None, Carrier, Local)
-/// How a watched advert ends when nobody is there to watch: in tests and other runs without a window.
+/// How ads end in headless runs, where no one can watch them. `ShowFailed` makes rewarded ads fail in all runs.
 ENUM(AdvertOutcome, Watched, Skipped, ShowFailed)
 
-/// The phone's services have local stand-ins. This says how they behave; tests and the developer's menu change it, and every
-/// one of them can be told to fail.
+/// Settings of the stand-ins for a phone's services, changed by tests and the developer menu. Every service can be made to fail.
 struct StandIns {
     Reachability reachability = Reachability::Local;
 
     bool canSignIn = true;
     float openSaveDelay = 0; ///< seconds until the platform opens a saved game
-    int failingOpens = 0;    ///< so many of the next ones fail
+    int failingOpens = 0;    ///< how many of the next calls fail
     int failingCommits = 0;
 
     bool hasAdverts = true;
     bool hasCrossPromotion = false;
-    int crossPromotionRate = 2; ///< requests between two of them
+    int crossPromotionRate = 2; ///< requests without an ad between two ads
     float advertSeconds = 5;
     AdvertOutcome advertOutcome = AdvertOutcome::Watched;
 
@@ -33,12 +32,12 @@ struct StandIns {
     bool failsDownloads = false;
     bool failsSizes = false;
 
-    int starts = 0; ///< grows with each restart
+    int starts = 0; ///< counts the calls of `RestartStandIns`
 };
 
 StandIns& TheStandIns();
-/// As if the phone had been switched off and on: they behave as at first, and read again what they keep on the disk.
+/// Simulates a reboot of the phone: resets these settings, and the services read their files again.
 void RestartStandIns();
 
-/// Calls it on a later frame, after so many real seconds.
+/// Calls `answer` in a later frame, after `seconds` of real time.
 void AnswerLater(std::function<void()> answer, float seconds = 0);

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-/// What happens in the game, told to those who count it. Here it ends in a file of the user's, one event a line.
+/// Analytics events. Here they only go to a file in the user's folder, one per line.
 namespace Tracking {
 ENUM(Channel, Events, Parameters, Attribution)
 
@@ -18,18 +18,18 @@ struct Event {
 };
 
 void Send(Event event);
-/// What was sent since the last call (at most 1,000), for tests.
+/// Returns the events sent since the last call (at most 1,000), for tests.
 std::vector<Event> TakeSent();
 }
 
-/// How long the player waits.
+/// Measures how long the player has to wait.
 namespace Telemetry {
-/// Says how it went.
+/// Returns a status text; here always "OK".
 std::string Start();
-/// A wait begins: "inter-level", "warm start". Several may run at once.
+/// Starts to measure a wait, such as "inter-level" or "warm start". Several may run at once.
 void Begin(std::string wait);
-/// Ends that one, or all of them; each is told with its seconds.
+/// Ends the wait of that name, or all of them, and reports the seconds that each took.
 void End(std::string_view wait = {});
-/// With the name of what was handed on, a moment later.
+/// Fired for each reported wait, in a later frame, with its name and seconds.
 extern Event<const std::string&> onUploaded;
 }

@@ -13,16 +13,16 @@ namespace Input {
 namespace {
 struct Finger {
     int id;
-    Vec2 told;            ///< where it was in the last frame
-    Vec2 start, position; ///< where it went down, and is now
+    Vec2 told;            ///< position reported in the last frame
+    Vec2 start, position; ///< where it went down, and where it is now
     bool isNew = true, isLifted = false, isCanceled = false, isGone = false;
 };
 
 struct Key {
     std::string name;
-    bool held = false, down = false, up = false; // in this frame
-    bool wanted = false;                         // as it is now
-    int changes = 0;                             // not told yet
+    bool held = false, down = false, up = false; // as reported in this frame
+    bool wanted = false;                         // as the window last said
+    int changes = 0;                             // not reported yet
 };
 
 struct State {
@@ -37,8 +37,8 @@ struct State {
 
 State& Get();
 
-/// One phase a frame for each finger: down, moved, up. A second tap waits until the first has ended, also that of another finger
-/// when there is to be one at a time: the first may change what the second meets.
+/// Reports one phase per frame for each finger: down, moved, up. A second tap waits until the first has ended, since that may change
+/// what the second one hits. Without multi-touch this holds for taps of different fingers, too.
 void TellFingers(State& state) {
     state.touches.clear();
     for (Finger& finger : state.fingers) {
@@ -68,7 +68,7 @@ void TellKeys(State& state) {
         key.held = !key.held;
         (key.held ? key.down : key.up) = true;
         if (key.down) state.hasFingers = false;
-        if (--key.changes > 2) key.changes -= 2; // nobody needs to hear of every one of a rattling key
+        if (--key.changes > 2) key.changes -= 2; // skips some changes of a key that bounces
     }
 }
 
@@ -102,7 +102,7 @@ void SetKey(std::string_view name, bool held) {
     if (std::exchange(key->wanted, held) != held) ++key->changes;
 }
 
-/// The window counts from its upper left corner, and on some displays in points larger than pixels.
+/// Converts window coordinates, which start at the upper left corner and on some displays count points larger than pixels.
 Vec2 FromWindow(uint32_t id, int x, int y) {
     int width = 0, height = 0;
     if (SDL_Window* window = SDL_GetWindowFromID(id)) SDL_GetWindowSize(window, &width, &height);
@@ -110,22 +110,22 @@ Vec2 FromWindow(uint32_t id, int x, int y) {
     return {float(x) * across, float(Renderer::Height()) - float(y) * down};
 }
 
-/// By its place on the keyboard, else A and D would lie apart on a French one and be missing on a Russian one.
+/// Names a key by its position: by character, A and D would be far apart on a French keyboard and missing on a Russian one.
 const char* NameOf(const SDL_KeyboardEvent& key) { return SDL_GetScancodeName(key.keysym.scancode); }
 
-/// Buttons beside the left one, which is a finger; empty for those that nobody needs.
+/// Names the mouse buttons that count as keys. Empty for the left one, which is a finger, and for those without a use.
 std::string_view NameOf(const SDL_MouseButtonEvent& button) {
     return button.button == SDL_BUTTON_RIGHT ? "Mouse Right" : button.button == SDL_BUTTON_MIDDLE ? "Mouse Wheel" : "";
 }
 
-/// The window won't hear of their end any more.
+/// Releases all fingers and keys, since a window without focus doesn't get their release events.
 void LetGo() {
     for (Finger& finger : Get().fingers) finger.isLifted = finger.isCanceled = true;
     for (const Key& key : Get().keys)
         if (key.wanted) SetKey(key.name, false);
 }
 
-/// With a modifier key the mouse is three fingers side by side.
+/// Offsets of the three fingers that the mouse stands for while Ctrl is held.
 constexpr Vec2 Beside[] = {{0, 0}, {-120, 0}, {120, 0}};
 
 void MoveMouse(Vec2 position) {
@@ -139,7 +139,7 @@ void Feed(const SDL_Event& event) {
     switch (event.type) {
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) LetGo();
-        if (event.window.event == SDL_WINDOWEVENT_LEAVE) Get().pointer = {-1, -1}; // over nothing
+        if (event.window.event == SDL_WINDOWEVENT_LEAVE) Get().pointer = {-1, -1}; // outside the window
         break;
     case SDL_KEYDOWN:
         if (!event.key.repeat) PressKey(NameOf(event.key));

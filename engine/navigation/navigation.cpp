@@ -21,7 +21,7 @@
 COMPONENT(NavigationMesh)
 
 namespace {
-// Measured with the game's cars: with larger cells steep ramps are cut off.
+// Tuned with the game's cars: larger cells would cut off steep ramps.
 constexpr float CellSize = 0.2f, CellHeight = 0.05f, Climb = 0.3f, Slope = 35, AgentHeight = 1.2f, AgentRadius = 0.8f;
 
 template<class T, void (*Free)(T*)> struct Deleter {
@@ -29,7 +29,7 @@ template<class T, void (*Free)(T*)> struct Deleter {
 };
 template<class T, void (*Free)(T*)> using Owned = std::unique_ptr<T, Deleter<T, Free>>;
 
-/// What a mesh is made of.
+/// What a navigation mesh is built from.
 struct Ground {
     std::vector<float> corners;
     std::vector<int> triangles;
@@ -62,7 +62,7 @@ void AddTriangles(const Navigation::Solid& solid, std::vector<float>& corners, s
     }
     const Vec3 half = solid.size * 0.5f;
     for (int i = 0; i < 8; ++i) put({i & 1 ? half.x : -half.x, i & 2 ? half.y : -half.y, i & 4 ? half.z : -half.z});
-    // Wound so that the upper side faces up for the library.
+    // In the winding order that makes Recast see the upper side as facing up.
     static constexpr int Sides[36] = {2, 6, 3, 3, 6, 7, 0, 1, 4, 1, 5, 4, 0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5};
     for (const int side : Sides) triangles.push_back(first + side);
 }
@@ -76,7 +76,7 @@ bool NearestPolygon(const dtNavMeshQuery* query, Vec3 position, float radius, dt
     return (point - position).Flat().SqrLength() <= radius * radius * 1.0001f;
 }
 
-/// A mesh that a worker makes. Whoever needs it sooner waits, or makes it himself.
+/// A navigation mesh that a worker builds. A caller that needs it earlier waits for it, or builds it itself.
 class Baked {
 public:
     explicit Baked(Ground ground) : _ground(std::move(ground)) {}
@@ -100,7 +100,7 @@ private:
     Owned<dtNavMeshQuery, dtFreeNavMeshQuery> _query;
 };
 
-// Kept while nobody drives: most often the same level opens again.
+// Stays cached after its level has closed, since most often the same level opens again.
 std::shared_ptr<Baked> latest;
 bool isOpen = false;
 
@@ -176,7 +176,7 @@ bool Baked::Make() {
     return true;
 }
 
-/// Leaves only what can be reached from there.
+/// Excludes everything that can't be reached from `start`.
 void Baked::KeepPartAround(Vec3 start) {
     const dtNavMesh& readable = *_mesh;
     const dtMeshTile* tile = readable.getTile(0);
@@ -241,7 +241,7 @@ void BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start) {
             meshes.push_back(std::make_unique<std::vector<Vec3>>(triangles->Triangles()));
             solid.place = triangles->GetTransform().Matrix();
             solid.corners = *meshes.back();
-        } else { // others are in the way with their upright box
+        } else { // other shapes are obstacles the size of their axis-aligned box
             const Bounds bounds = collider->GetBounds();
             solid.place = Mat4::FromPose({bounds.Center(), {}});
             solid.size = bounds.Size();

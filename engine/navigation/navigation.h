@@ -6,37 +6,38 @@
 #include <span>
 #include <vector>
 
-/// Where one can drive in the loaded level.
+/// Finds drivable points and paths in the loaded level.
 namespace Navigation {
 enum class PathStatus { None, Partial, Complete };
 
-/// Something fixed that ground vehicles drive on or around.
+/// A static shape that ground vehicles drive on or around.
 struct Solid {
     Mat4 place;
-    Vec3 size;                          ///< of a box around its middle
-    bool isGround;                      ///< else nobody drives on top of it
-    std::span<const Vec3> corners = {}; ///< triangles instead of a box, in local space
+    Vec3 size;                          ///< of a box centered on `place`
+    bool isGround;                      ///< false: an obstacle, even its top isn't drivable
+    std::span<const Vec3> corners = {}; ///< three vertices per triangle, in local space; empty: a box
 };
 
-/// Makes the mesh of these. What can't be reached from `start` is left out. Takes 0.2 s for a level of 120 units, and
-/// hardly any time for the one that was made last.
+/// Builds the navigation mesh, without what can't be reached from `start`. False when there is nothing to drive on. Takes 0.2 s for a
+/// level of 120 units, and hardly any time if nothing has changed since the last call.
 bool Bake(std::span<const Solid> solids, Vec3 start = {});
-/// From the fixed colliders of the loaded scenes: those on `groundLayers` are ground, those on `wallLayers` are in the way. Returns at
-/// once; whoever asks before the mesh is there waits for it.
+/// Builds the mesh from the static colliders of the loaded scenes: those on `groundLayers` are ground, those on `wallLayers`
+/// obstacles. Returns at once; queries wait until the mesh is ready.
 void BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start = {});
 void Clear();
 bool IsReady();
 
-/// The nearest drivable point within a radius on the ground, whatever the height. False when there is none.
+/// Finds the nearest drivable point within a horizontal radius, up to 50 units higher or lower. False when there is none.
 bool NearestPoint(Vec3 position, float radius, Vec3& point);
-/// The corners of the way, both ends included. A way with a bend has extra corners about every 3 units, a straight one just
-/// its ends. Partial: it ends as near as one can get.
+/// Finds the points where the path bends, both ends included. A path with bends has extra points about every 3 units, a straight one
+/// only its ends. Partial: the path ends as close to the target as possible.
 PathStatus FindPath(Vec3 from, Vec3 to, std::vector<Vec3>& corners);
-/// A drivable point somewhere, drawn evenly by area.
+/// Picks a random drivable point, evenly distributed by area.
 bool RandomPoint(Vec3& point);
 }
 
-/// Put on open ground in a level scene, it makes the mesh around itself before anything there starts to drive.
+/// Builds the navigation mesh of a level before anything starts to drive. Place it on open ground: only what can be reached from there
+/// is drivable.
 class NavigationMesh : public Component {
 public:
     FIELDS_OF(Component, _groundLayers, _wallLayers)
@@ -47,5 +48,5 @@ protected:
 
 private:
     std::vector<std::string> _groundLayers = {"Ground"};
-    std::vector<std::string> _wallLayers = {"Object", "ObjectOff"}; // nobody bumps into the second, but drivers keep off
+    std::vector<std::string> _wallLayers = {"Object", "ObjectOff"}; // cars pass through `ObjectOff`, but drivers avoid it
 };

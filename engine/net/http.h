@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-/// A document on its way. It moves on once a frame; dropping it abandons it.
+/// An HTTP request in progress. Advances once per frame; destroying it cancels the transfer.
 class HttpRequest {
 public:
     struct Transfer;
@@ -13,23 +13,23 @@ public:
     ~HttpRequest();
 
     bool IsDone() const;
-    /// Done, and the server sent what was asked for.
+    /// True when the request is done and the server sent the document.
     bool IsOk() const;
     const std::string& Body() const;
-    /// What went wrong; empty when nothing did.
+    /// Error message; empty when there is none.
     const std::string& Error() const;
 
 private:
     std::unique_ptr<Transfer> _transfer;
 };
 
-/// Documents from servers: over https, with its certificates checked. Plain http is allowed to this machine alone.
+/// Downloads documents over HTTPS, with certificates checked. Plain HTTP is only allowed to this computer, or with `onlyANumber`.
 namespace Http {
 struct Options {
     std::vector<std::string> headers; ///< "Name: value"
     size_t maxBytes = 4 << 20;        ///< a longer body is an error
     float timeout = 60;               ///< real seconds
-    bool onlyANumber = false;         ///< nothing but a number is read of the answer, so plain http will do
+    bool onlyANumber = false;         ///< the caller only reads a number from the response, so plain HTTP will do
 };
 
 std::shared_ptr<HttpRequest> Get(const std::string& url, const Options& options = {});

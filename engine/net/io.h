@@ -1,16 +1,16 @@
 #pragma once
 
-// Else asio takes its memory in one file from elsewhere than where another file gives it back to: it looks at what was included
-// before it.
+// Otherwise asio picks its allocator by which headers were included before it, and memory allocated in one source file may be freed
+// differently in another.
 #define ASIO_DISABLE_STD_ALIGNED_ALLOC
-// Debian 12's asio doesn't know by itself that Clang has coroutines, too.
+// Debian 12's asio doesn't detect that Clang has coroutines, too.
 #define ASIO_HAS_CO_AWAIT 1
 #include <asio.hpp>
 
-// The compiler doesn't see that asio's memory for coroutines goes back the way it came.
+// GCC warns by mistake: asio frees the memory of its coroutines the same way it allocates it.
 #pragma GCC diagnostic ignored "-Wmismatched-new-delete"
 
-/// What the network's thread works on, for those who write coroutines with sockets. Costly to include.
+/// The network thread's io_context, for coroutines that use sockets. Slow to compile, so include it only where needed.
 namespace Network {
 asio::io_context& Io();
 }

@@ -26,7 +26,7 @@ struct Listener::Door {
         ++door->guests;
         try {
             co_await door->serve(guest);
-        } catch (const std::exception&) { // the guest left
+        } catch (const std::exception&) { // the client disconnected
         }
         --door->guests;
     }
@@ -36,7 +36,7 @@ struct Listener::Door {
             asio::error_code error;
             tcp::socket guest = co_await door->acceptor.async_accept(Awaited(error));
             if (!door->acceptor.is_open()) co_return;
-            if (error) co_await Pause(0.1f); // else a lasting one would keep the thread busy
+            if (error) co_await Pause(0.1f); // otherwise a persistent error would keep the thread busy
             else if (door->guests < MostGuests) asio::co_spawn(Io(), Serve(door, std::make_shared<tcp::socket>(std::move(guest))), asio::detached);
         }
     }
@@ -55,7 +55,7 @@ Listener::~Listener() {
 }
 
 void Do(const std::function<void()>& work) {
-    if (Io().stopped()) return work(); // the program ends, and the thread has
+    if (Io().stopped()) return work(); // shutdown: the network thread has ended
     std::promise<void> done;
     asio::post(Io(), [&] {
         work();

@@ -8,12 +8,12 @@
 #include <string>
 
 namespace Network {
-/// A port of this machine at which guests are served, on the network's thread, until this goes.
+/// Accepts clients on a port of this computer and serves them on the network thread, until destroyed.
 class Listener {
 public:
     using Guest = std::shared_ptr<asio::ip::tcp::socket>;
 
-    /// At the first free port from that one on. Throws when there is none, or the address leads out of this machine.
+    /// Listens on the first free port, starting with `port`. Throws when there is none, or when `address` isn't a loopback address.
     Listener(const std::string& address, int port, std::function<asio::awaitable<void>(Guest)> serve);
     ~Listener();
     int Port() const { return _port; }
@@ -21,10 +21,10 @@ public:
 private:
     struct Door;
     int _port = 0;
-    std::weak_ptr<Door> _door; // kept by the coroutine that waits at it
+    std::weak_ptr<Door> _door; // owned by the coroutine that accepts connections
 };
 
-/// Opens a socket with the first port from that one on that nobody else has.
+/// Opens a socket on the first free port, starting with `port`.
 template<class Open> auto OpenFrom(int port, Open&& open) {
     constexpr int Tries = 50;
     for (const int last = port + Tries;; ++port) {
@@ -36,9 +36,9 @@ template<class Open> auto OpenFrom(int port, Open&& open) {
     }
 }
 
-/// Runs a piece of work on the network's thread and waits for it.
+/// Runs `work` on the network thread and waits for it.
 void Do(const std::function<void()>& work);
 asio::awaitable<void> Pause(float seconds);
-/// For `co_await`: errors go there and aren't thrown.
+/// For `co_await`: puts errors into `error` instead of throwing them.
 inline auto Awaited(asio::error_code& error) { return asio::redirect_error(asio::use_awaitable, error); }
 }

@@ -27,7 +27,7 @@ Clock::duration Seconds(float seconds) { return std::chrono::duration_cast<Clock
 class Thread {
 public:
     explicit Thread(asio::io_context& io) : _io(io) {
-        Workers::Run([] {}); // so that they are there before this thread, and end after it
+        Workers::Run([] {}); // creates the workers before this thread, so that they end after it
         _thread = std::thread([this] { _io.run(); });
     }
     ~Thread() {
@@ -44,18 +44,18 @@ private:
 std::atomic<int> exchanges = 0;
 float patience = 0;
 
-/// Part of every frame.
+/// Runs in every frame. Advances requests, and waits for them as long as `patience` allows.
 void MoveOn() {
     const auto end = Clock::now() + Seconds(patience);
     while (Http::MoveOn() || exchanges > 0) {
         const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - Clock::now()).count();
         if (left <= 0) break;
-        curl_multi_poll(Http::Transfers(), nullptr, 0, int(left), nullptr); // the end of an exchange wakes it
+        curl_multi_poll(Http::Transfers(), nullptr, 0, int(left), nullptr); // woken when an exchange ends
     }
     if (patience > 0) Workers::Deliver();
 }
 
-/// Ends whatever the socket waits for when the time is up.
+/// Cancels the socket's pending operation when the time is up.
 template<class Socket> class Deadline {
 public:
     explicit Deadline(Socket& socket) : _socket(socket), _timer(socket.get_executor()) {}
@@ -77,7 +77,7 @@ private:
     std::shared_ptr<bool> _alive = std::make_shared<bool>();
 };
 
-/// Where a host is, if that is known within so many seconds: the system itself may take far longer to give up on a name server.
+/// Resolves a host name within `seconds`. Without that limit the system may take far longer to give up on a name server.
 template<class Protocol> asio::awaitable<typename Protocol::endpoint> Find(std::string host, int port, float seconds, asio::error_code& error) {
     struct Search {
         typename Protocol::resolver resolver;
@@ -94,7 +94,7 @@ template<class Protocol> asio::awaitable<typename Protocol::endpoint> Find(std::
     });
     asio::error_code cancelled;
     co_await search->patience.async_wait(Awaited(cancelled));
-    search->resolver.cancel(); // one that waits for its turn isn't begun any more
+    search->resolver.cancel(); // drops a lookup that is still queued
     error = search->error;
     co_return search->place;
 }
@@ -116,7 +116,7 @@ asio::awaitable<Answer> Talk(Exchange exchange) {
     co_await asio::async_write(socket, asio::buffer(exchange.request), Awaited(error));
     if (error) co_return Answer{Result::Failed, "", deadline.isOver ? "the server takes nothing" : error.message()};
 
-    // Answers have no length: one is over when the server falls silent or hangs up.
+    // Responses don't state their length: one is complete when the server falls silent or hangs up.
     std::string bytes;
     char piece[8196];
     for (float patience = exchange.timeout;; patience = exchange.silence) {
@@ -125,7 +125,7 @@ asio::awaitable<Answer> Talk(Exchange exchange) {
         if (bytes.size() + count > exchange.maxBytes) co_return Answer{Result::Failed, "", "the answer is too long"};
         bytes.append(piece, count);
         asio::error_code ignored;
-        if (!error || (deadline.isOver && socket.available(ignored) > 0)) continue; // on a busy machine this thread was late as well
+        if (!error || (deadline.isOver && socket.available(ignored) > 0)) continue; // data has arrived, but this thread was late on a busy computer
         if (error == asio::error::eof || (deadline.isOver && !bytes.empty())) co_return Answer{Result::Ok, std::move(bytes), ""};
         co_return Answer{Result::Failed, "", deadline.isOver ? "the server stays silent" : error.message()};
     }
@@ -156,7 +156,7 @@ asio::awaitable<Echo> Listen(Knocks knocks) {
         }
         co_await Pause(knocks.pause);
         char late[64];
-        while (socket && socket->available(error) > 0 && !error) { // answers to earlier knocks count, too
+        while (socket && socket->available(error) > 0 && !error) { // late replies count, too
             socket->receive(asio::buffer(late), 0, error);
             if (!error) ++echo.replies;
         }
@@ -169,7 +169,8 @@ Routine TellLater(float seconds, std::function<void(Echo)> done, Echo echo) {
     done(echo);
 }
 
-/// Runs it on the network's thread. `done` is only moved there: what it holds belongs to the main loop.
+/// Runs `work` on the network thread and calls `done` on the main loop. The network thread only moves `done`, since what it captured
+/// belongs to the main loop.
 template<class Result> void Start(asio::awaitable<Result> work, std::function<void(Result)> done, std::atomic<int>* open = nullptr) {
     TakePart();
     if (open) ++*open;
@@ -183,14 +184,14 @@ template<class Result> void Start(asio::awaitable<Result> work, std::function<vo
 }
 
 asio::io_context& Io() {
-    static asio::io_context& io = *new asio::io_context; // its end would wait for a name server that doesn't answer
+    static asio::io_context& io = *new asio::io_context; // never destroyed, since that would wait for a name server that doesn't answer
     static const Thread thread(io);
     return io;
 }
 
 void Ask(Exchange exchange, std::function<void(Answer)> done) { Start(Talk(std::move(exchange)), std::move(done), &exchanges); }
 void Knock(Knocks knocks, std::function<void(Echo)> done) {
-    if (patience > 0) { // its pauses pass on the clock of the frames
+    if (patience > 0) { // all pauses are waited for at the end, on the clock of the frames
         const float pauses = std::exchange(knocks.pause, 0.0f) * float(knocks.count);
         done = [pauses, done = std::move(done)](Echo echo) { Routines::Start(nullptr, TellLater(pauses, done, echo)); };
     }

@@ -3,47 +3,47 @@
 #include <functional>
 #include <string>
 
-/// Sockets that wait on a thread of their own. What comes of it is told on the main loop, in a later frame.
+/// Network requests, run on a thread of their own. Results are passed to the main loop in a later frame.
 namespace Network {
-/// One request and its answer over a TCP connection of its own.
+/// A request and its response over a TCP connection of its own.
 struct Exchange {
     std::string host;
     int port = 0;
     std::string request;
-    float timeout = 20;         ///< seconds for connecting, for writing and for each piece of the answer
-    float silence = 1;          ///< the answer is over when nothing came for so many seconds
-    size_t maxBytes = 16 << 20; ///< a longer answer is an error
+    float timeout = 20;         ///< seconds each for connecting, for writing and until the response begins
+    float silence = 1;          ///< seconds without data after which the response is complete
+    size_t maxBytes = 16 << 20; ///< a longer response is an error
 };
 struct Answer {
     enum class Result { Ok, Unreachable, Failed };
 
-    Result result = Result::Failed; ///< Unreachable: no such host, or it refuses
+    Result result = Result::Failed; ///< Unreachable: no connection to the host
     std::string bytes;
     std::string error;
 };
 void Ask(Exchange exchange, std::function<void(Answer)> done);
 
-/// Sends a text to a UDP port again and again and counts the datagrams that come back.
+/// Sends a text to a UDP port `count` times and counts the replies.
 struct Knocks {
     std::string host;
     int port = 0;
     std::string text;
     int count = 1;
-    float patience = 1; ///< seconds that each waits for an answer
-    float pause = 0.5f; ///< seconds after each
+    float patience = 1; ///< seconds to wait for each reply
+    float pause = 0.5f; ///< seconds to wait after each
 };
 struct Echo {
     int replies = 0;
-    int errors = 0; ///< knocks that couldn't be sent, or that the host refused
+    int errors = 0; ///< datagrams that couldn't be sent, or that the host refused
 };
 void Knock(Knocks knocks, std::function<void(Echo)> done);
 
-/// Frames wait up to so many real seconds for open requests and exchanges. Without that a game on virtual time would be through before
-/// any server could answer.
+/// Lets each frame wait up to `seconds` of real time for open requests. Otherwise a game on virtual time would be over before any
+/// server could answer.
 void SetPatience(float seconds);
 
-/// Moves requests and answers on with every frame. Whoever starts one has it called.
+/// Makes every frame advance the open requests. Called by each function that starts one.
 void TakePart();
-/// The end of the program: nobody is served any more. Servers read what goes when `main` returns.
+/// Shutdown: stops all requests and servers. Call it before `main` returns, since servers read statics.
 void Quit();
 }

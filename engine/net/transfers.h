@@ -1,8 +1,8 @@
 #pragma once
 
-/// The documents that are on their way, for the frame that moves them on.
+/// HTTP transfers in progress, for the frame that polls them.
 namespace Http {
-void* Transfers(); ///< curl's handle of them all
-/// True while some are open.
+void* Transfers(); ///< curl's multi handle, shared by all
+/// Advances all transfers. True while any is open.
 bool MoveOn();
 }

@@ -8,7 +8,7 @@
 COMPONENT(Body)
 
 namespace {
-/// One bad number would spread to everything that this body touches.
+/// Rejects NaN, infinite and huge values, which would spread to everything that this body touches.
 bool IsSound(const Component& component, Vec3 value, const char* what) {
     if (value.IsFinite() && value.SqrLength() < 1e12f) return true;
     Log::Error("\"{}\" was given a {} that is no number or beyond reason", component.Name(), what);
@@ -26,7 +26,7 @@ Body::Body() : _parts(std::make_unique<Parts>()) {}
 Body::~Body() = default;
 
 void Body::OnEnabled() {
-    SetMass(_mass); // a file may say anything
+    SetMass(_mass); // checks the value from the file
     PhysicsWorld::Get().Add(*this);
 }
 
@@ -48,7 +48,7 @@ void Body::ApplySettings() {
     else _parts->shape->calculateLocalInertia(_mass, inertia);
     rigid.setMassProps(_mass, inertia);
     rigid.updateInertiaTensor();
-    rigid.setFlags(BT_DISABLE_WORLD_GRAVITY); // ours is set on each body; without the usual flags frozen turns stay frozen
+    rigid.setFlags(BT_DISABLE_WORLD_GRAVITY); // gravity is set per body; without Bullet's default flags locked rotations stay locked
     rigid.setLinearFactor({1 - _freezePosition.x, 1 - _freezePosition.y, 1 - _freezePosition.z});
     rigid.setAngularFactor({1 - _freezeRotation.x, 1 - _freezeRotation.y, 1 - _freezeRotation.z});
     rigid.setSleepingThresholds(0.05f, 0.05f);
@@ -88,7 +88,7 @@ void Body::SetKinematic(bool kinematic) {
     PhysicsWorld::Get().Refresh(rigid);
 }
 
-/// True as well while its object is being switched on and this body's turn is still to come.
+/// True for an active dynamic body, even if its own OnEnabled hasn't run yet.
 bool Body::IsComing() const { return !_isKinematic && IsEnabled() && Object().IsActive(); }
 
 Vec3 Body::Velocity() const {
@@ -155,7 +155,7 @@ void Body::AddExplosionForce(float force, Vec3 center, float radius, float upwar
     const Vec3 way = WorldCenterOfMass() - (center - Vec3{0, upwards, 0});
     const float distance = Distance(WorldCenterOfMass(), center);
     if (radius <= 0 || distance >= radius) return;
-    // Only what the others of this step don't do already, or a row of bombs would shoot cars into the sky.
+    // Adds only what other explosions in this step don't already do, or a row of bombs would shoot cars into the sky.
     const Vec3 direction = way.Normalized();
     const Vec3 push = direction * std::max(0.0f, force * (1 - distance / radius) - std::max(0.0f, Dot(_parts->blast, direction)));
     _parts->blast += push;

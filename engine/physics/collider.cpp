@@ -18,7 +18,7 @@ COMPONENT(MeshCollider)
 namespace {
 Vec3 Positive(Vec3 v) { return {std::max(std::abs(v.x), 1e-3f), std::max(std::abs(v.y), 1e-3f), std::max(std::abs(v.z), 1e-3f)}; }
 
-/// The nearest point of a shape to a point beside it; a point inside stays.
+/// Returns the point of a shape that is nearest to `point`; a point inside is returned as it is.
 Vec3 NearestOn(const btConvexShape& shape, Vec3 point) {
     const btSphereShape dot(0);
     btGjkEpaSolver2::sResults results;
@@ -27,7 +27,7 @@ Vec3 NearestOn(const btConvexShape& shape, Vec3 point) {
     return MoveTowards(FromBullet(results.witnesses[1]), point, shape.getMargin());
 }
 
-/// The largest box of these proportions that fits in.
+/// Returns the half extents of the largest box of these proportions that fits into the shape.
 Vec3 BoxInside(const btConvexShape& shape, Vec3 middle, Vec3 half) {
     const auto fits = [&](float part) {
         for (int corner = 0; corner < 8; ++corner) {
@@ -49,7 +49,7 @@ Collider::~Collider() = default;
 void Collider::OnEnabled() { PhysicsWorld::Get().Add(*this); }
 void Collider::OnDisabled() { PhysicsWorld::Get().Remove(*this); }
 void Collider::OnPoseWritten(bool byWatcher) {
-    if (!byWatcher || !_parts->body) PhysicsWorld::Get().Moved(*this); // else it rides along
+    if (!byWatcher || !_parts->body) PhysicsWorld::Get().Moved(*this); // otherwise it moves along with its body
 }
 void Collider::ShapeChanged() { PhysicsWorld::Get().ShapeChanged(*this); }
 
@@ -65,7 +65,7 @@ void Collider::SetFriction(float friction) {
 }
 
 Body* Collider::AttachedBody() const {
-    // One that just got another family is looked at first.
+    // Its object may have got another parent, and so another body.
     if (_parts->moved && _parts->family != Transform::FamilyRevision()) PhysicsWorld::Get().Follow();
     return _parts->body;
 }
@@ -130,12 +130,12 @@ void HullCollider::SetPoints(std::vector<Vec3> points) {
 
 void HullCollider::MakeShape(Parts& parts, Vec3 scale) const {
     if (_points.size() < 4) return;
-    // The library lets a hull grow by its margin, so its points are drawn in by as much.
+    // Bullet expands a hull by its margin, so its points are moved inwards by the same amount.
     auto shape = std::make_unique<btConvexHullShape>();
     Bounds bounds{_points.front(), _points.front()};
     for (const Vec3 point : _points) bounds.Add(point);
     const Vec3 middle = bounds.Center(), half = bounds.Size() * 0.5f * Positive(scale);
-    const float margin = std::clamp(std::min({half.x, half.y, half.z}) * 0.5f, 1e-3f, 0.04f); // also of a flat one
+    const float margin = std::clamp(std::min({half.x, half.y, half.z}) * 0.5f, 1e-3f, 0.04f); // never 0, not even for a flat hull
     const Vec3 shrink = {1 - margin / std::max(half.x, margin), 1 - margin / std::max(half.y, margin), 1 - margin / std::max(half.z, margin)};
     for (const Vec3 point : _points) shape->addPoint(ToBullet((middle + (point - middle) * shrink) * scale), false);
     shape->setMargin(margin);
@@ -170,7 +170,7 @@ void MeshCollider::MakeShape(Parts& parts, Vec3 scale) const {
     parts.edges = std::make_unique<btTriangleInfoMap>();
     btGenerateInternalEdgeInfo(shape.get(), parts.edges.get());
     parts.outer = Vec3::One();
-    parts.inner = {}; // no box
+    parts.inner = {}; // differs from `outer`, so that `IsBox` is false
     parts.mesh = std::move(mesh);
     parts.shape = std::move(shape);
 }

@@ -7,27 +7,27 @@
 
 class Body;
 
-/// A shape that others bump into, or a volume that only tells who is in it. Belongs to the nearest body above; without one
-/// it stands still. Of two that touch, the frictions are multiplied and the larger bounce counts.
+/// A solid shape, or a trigger volume that only reports what is inside. Belongs to the nearest body on its object or a parent; without
+/// one it is static. When two touch, their frictions are multiplied, and the larger bounce counts.
 class Collider : public Component, private IPoseWatcher {
 public:
     ~Collider() override;
 
-    Vec3 Center() const { return _center; } ///< in the object's own space
+    Vec3 Center() const { return _center; } ///< in local space
     bool IsTrigger() const { return _isTrigger; }
     void SetTrigger(bool trigger);
     float Friction() const { return _friction; }
     void SetFriction(float friction);
     float Bounce() const { return _bounce; }
-    /// Null for what stands still.
+    /// Null for a static collider.
     Body* AttachedBody() const;
-    /// The object of its body, or its own.
+    /// The object of its body, or its own if it has none.
     SceneObject& Root() const;
-    /// The upright box around it in the world.
+    /// Its axis-aligned bounding box in the world.
     Bounds GetBounds() const;
 
     struct Parts;
-    /// For the physics alone.
+    /// For the physics folder only.
     Parts& Inner() const { return *_parts; }
 
     FIELDS_OF(Component, _isTrigger, _friction, _bounce, _center)
@@ -36,19 +36,19 @@ protected:
     Collider();
     void OnEnabled() override;
     void OnDisabled() override;
-    /// To be called after a change of size.
+    /// Rebuilds the shape. Call it after changing anything that matters to it.
     void ShapeChanged();
 
     bool _isTrigger = false;
     float _friction = 0.6f;
     float _bounce = 0;
-    Vec3 _center; // in the object's own space
+    Vec3 _center; // in local space
 
 private:
     friend class PhysicsWorld;
 
     void OnPoseWritten(bool byWatcher) override;
-    /// A new shape of the given world scale, made by the kind of collider.
+    /// Creates the Bullet shape of this kind of collider, scaled by the object's world scale.
     virtual void MakeShape(Parts& parts, Vec3 scale) const = 0;
 
     std::unique_ptr<Parts> _parts;
@@ -77,7 +77,7 @@ private:
     float _radius = 0.5f;
 };
 
-/// Stands along its y axis; the height includes both caps.
+/// A capsule along its local y axis; the height includes both caps.
 class CapsuleCollider : public Collider {
 public:
     void SetSize(float radius, float height);
@@ -89,7 +89,7 @@ private:
     float _height = 2;
 };
 
-/// The tightest skin around some points.
+/// The convex hull of some points.
 class HullCollider : public Collider {
 public:
     void SetPoints(std::vector<Vec3> points);
@@ -100,11 +100,11 @@ private:
     std::vector<Vec3> _points;
 };
 
-/// Triangles that stand still, for ground that no box describes. Weld the corners and keep the triangles at 2 to 5 units.
+/// A static triangle mesh, for ground that no box describes. Weld its vertices, and keep its triangles at 2 to 5 units.
 class MeshCollider : public Collider {
 public:
     void SetTriangles(std::vector<Vec3> corners, std::vector<int> indices);
-    /// Three corners a triangle, in the object's own space.
+    /// Three vertices per triangle, in local space.
     std::vector<Vec3> Triangles() const;
     FIELDS_OF(Collider)
 

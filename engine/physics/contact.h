@@ -7,13 +7,13 @@
 class Collider;
 class SceneObject;
 
-/// Two solid things that touch, as one of them sees it. Valid during the call.
+/// Two touching solid colliders, from the point of view of one of them. Valid during the callback only.
 struct Contact {
-    Collider& collider; ///< the own one
+    Collider& collider; ///< the collider on the notified side
     Collider& otherCollider;
-    SceneObject& other;           ///< the other's body, or the object of its collider when it has none
-    Vec3 normal;                  ///< towards the own side
-    std::span<const Vec3> points; ///< at most four, in the world
-    Vec3 relativeVelocity;        ///< of the other, as seen from here, before the step
-    float impulse = 0;            ///< how hard the step had to push them apart: mass times speed
+    SceneObject& other;           ///< the other's body, or its collider's object if it has none
+    Vec3 normal;                  ///< points towards the notified side
+    std::span<const Vec3> points; ///< at most four, in world space
+    Vec3 relativeVelocity;        ///< the other's velocity relative to the notified side, before the step
+    float impulse = 0;            ///< how hard the step had to push the two apart: mass times speed
 };

@@ -61,7 +61,7 @@ void ContactTeller::NoteContacts(btCollisionDispatcher& dispatcher) {
         for (int p = 0; p < touch.count; ++p) {
             const btManifoldPoint& point = manifold.getContactPoint(p);
             _points.push_back(FromBullet(point.getPositionWorldOnB()));
-            touch.normal += FromBullet(point.m_normalWorldOnB); // from the second to the first
+            touch.normal += FromBullet(point.m_normalWorldOnB); // points from the second to the first
             touch.impulse += point.getAppliedImpulse();
         }
         const Vec3 point = _points[size_t(touch.first)];
@@ -70,7 +70,7 @@ void ContactTeller::NoteContacts(btCollisionDispatcher& dispatcher) {
         touch.velocity = (speedAt(b, point) - speedAt(a, point)) * sign;
         _touches.push_back(touch);
     }
-    // One call a pair, with the points of its first patch.
+    // One call per pair, with the points of its first manifold.
     std::ranges::sort(_touches, [](const Touch& a, const Touch& b) { return a.pair != b.pair ? a.pair < b.pair : a.first < b.first; });
     const auto doubles = std::ranges::unique(_touches, {}, &Touch::pair);
     _touches.erase(doubles.begin(), doubles.end());
@@ -108,19 +108,19 @@ void ContactTeller::Tell() {
 }
 
 template<class Call> void ContactTeller::TellObject(SceneObject& object, Call&& call) {
-    // By position: a hook may add and remove components. New ones wait for the next step.
+    // By index, since a hook may add and remove components. Added ones are first notified in the next step.
     const auto& all = object.Components();
     for (size_t i = 0, left = all.size(); left > 0 && i < all.size() && object.IsAlive() && object.IsActive(); --left) {
         Component& component = *all[i];
         if (component._created) Guarded(component, [&] { call(component); });
-        if (i < all.size() && all[i].get() == &component) ++i; // else the next one moved up
+        if (i < all.size() && all[i].get() == &component) ++i; // otherwise it was removed, and the next one has moved up
     }
 }
 
 void ContactTeller::TellVolumes(Pair pair, What what) {
     for (int side = 0; side < 2; ++side) {
         Collider *volume = At(pair, side), *other = At(pair, 1 - side);
-        if (!volume || !other) return; // went in an earlier call
+        if (!volume || !other) return; // disabled or destroyed by an earlier call
         if (!volume->IsTrigger()) continue;
         TellObject(volume->Object(), [&](Component& component) {
             if (At(pair, side) != volume || At(pair, 1 - side) != other) return;

@@ -8,15 +8,15 @@
 
 class btCollisionDispatcher;
 
-/// Who touches whom, from step to step. A step only notes it; afterwards the components that it concerns are told, since they
-/// may switch, destroy and add whatever they like.
+/// Keeps track of which colliders touch, from step to step. During a step contacts are only recorded. Components are notified
+/// afterwards, since they may disable, destroy and add whatever they like.
 class ContactTeller {
 public:
-    /// Gives a collider its place in the table. Nobody else gets that before the step after it left.
+    /// Gives a collider an index in the table. Indices of removed colliders are free again from the next step on.
     void Enter(Collider& collider);
-    /// There will be no exit for those that it touches.
+    /// Removes a collider. Those that it touches get no exit event.
     void Leave(Collider& collider);
-    /// Null where one is gone.
+    /// Null where a collider was removed.
     const std::vector<Collider*>& Colliders() const { return _table; }
 
     void BeginStep();
@@ -25,13 +25,13 @@ public:
     void Tell();
 
 private:
-    using Pair = uint64_t; // two places in the table, the smaller first
+    using Pair = uint64_t; // two indices into the table, the smaller one first
     enum class What { Exit, Enter, Stay };
     struct Touch {
         Pair pair;
-        int first, count; // in _points
+        int first, count; // range in `_points`
         Vec3 normal;      // towards the first of the pair
-        Vec3 velocity;    // of the second, seen from the first
+        Vec3 velocity;    // of the second, relative to the first
         float impulse;
     };
     struct Memory {

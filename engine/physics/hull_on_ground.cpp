@@ -12,10 +12,10 @@
 #include <algorithm>
 
 namespace {
-/// How deep a corner may lie below the surface to be lifted out: at a kerb, and after a fall.
+/// How deep a vertex may be below the surface and still be pushed out: at a kerb, and after a fall.
 constexpr float Kerb = 0.1f, Landing = 0.3f;
 
-/// The top of a box or a triangle, in the world.
+/// The top of a box, or a triangle, in world space.
 struct Face {
     btVector3 corners[4];
     int count;
@@ -45,7 +45,7 @@ struct Face {
     }
 };
 
-/// Brings corners into the world, and down by a margin.
+/// Transforms vertices to world space, and lowers them by a margin.
 class Placed {
 public:
     Placed(const btTransform& place, const btVector3& down)
@@ -76,7 +76,7 @@ public:
                           btManifoldResult* result) override {
         const bool hullIsA = a->getCollisionShape()->getShapeType() == CONVEX_HULL_SHAPE_PROXYTYPE;
         const btCollisionObjectWrapper &hull = *(hullIsA ? a : b), &ground = *(hullIsA ? b : a);
-        if (getManifold()) { // the first time goes the usual way, which makes the list of contacts
+        if (getManifold()) { // the first call goes to Bullet, which creates the manifold
             const bool mayStand = ground.getCollisionShape()->getShapeType() != CONVEX_HULL_SHAPE_PROXYTYPE;
             if (mayStand && ground.getCollisionObject()->isStaticOrKinematicObject() && Stand(hull, ground, hullIsA, *result)) return;
             if (AreApart(*a, *b)) {
@@ -88,12 +88,12 @@ public:
     }
 
 private:
-    /// So far that they have no contacts, which most of those near each other are. The library would look for their nearest points.
+    /// True when the two are too far apart for contacts, as most neighbours are. Saves Bullet's search for their nearest points.
     bool AreApart(const btCollisionObjectWrapper& a, const btCollisionObjectWrapper& b) {
         const float room = getManifold()->getContactBreakingThreshold();
         const auto boxOf = [room](const btCollisionObjectWrapper& thing, btTransform& place) {
             btVector3 low, high;
-            thing.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high); // with its margin
+            thing.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high); // includes the margin
             place = btTransform(thing.getWorldTransform().getBasis(), thing.getWorldTransform() * ((low + high) / 2));
             return FromBullet((high - low) / 2) + Vec3::One() * room;
         };
@@ -102,7 +102,7 @@ private:
         return !BoxesTouch(half, first, otherHalf, second);
     }
 
-    /// False when there may be other contacts than those with the face.
+    /// Adds a contact for each low vertex of the hull. False when it may also touch other parts of the ground than this face.
     bool Stand(const btCollisionObjectWrapper& hull, const btCollisionObjectWrapper& ground, bool hullIsA, btManifoldResult& result) {
         const auto& shape = static_cast<const btConvexHullShape&>(*hull.getCollisionShape());
         auto& manifold = const_cast<btPersistentManifold&>(*getManifold());
@@ -126,7 +126,7 @@ private:
         for (int i = 0; i < count; ++i) {
             const float height = face.Height(low[i]);
             if (!isAllAbove && height < -Kerb) continue;
-            // The point is that on the second thing, the normal leads away from it.
+            // Bullet wants the point on the second object, and the normal pointing away from that.
             if (hullIsA) result.addContactPoint(face.normal, low[i] - face.normal * height, height);
             else result.addContactPoint(-face.normal, low[i], height);
         }
@@ -140,7 +140,7 @@ struct Maker : btCollisionAlgorithmCreateFunc {
 
     btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& info, const btCollisionObjectWrapper* a,
                                                    const btCollisionObjectWrapper* b) override {
-        static_assert(sizeof(HullOnGround) == sizeof(btConvexConvexAlgorithm)); // the pool's pieces are that large
+        static_assert(sizeof(HullOnGround) == sizeof(btConvexConvexAlgorithm)); // Bullet's pool has blocks of that size
         void* memory = info.m_dispatcher1->allocateCollisionAlgorithm(sizeof(HullOnGround));
         return new (memory) HullOnGround(info.m_manifold, info, a, b, depth, 0, 0);
     }

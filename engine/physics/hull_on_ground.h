@@ -3,7 +3,7 @@
 class btCollisionConfiguration;
 class btCollisionDispatcher;
 
-/// The library finds one contact a step between a hull and the ground. A car needs more: standing on one point, and on another
-/// one in the next step, it rocks, sinks and at last falls through. So on top of what doesn't give way, each low corner of a hull
-/// gets its own contact, which is also cheaper to find.
+/// Bullet finds one contact per step between a hull and the ground. A car needs more: resting on one point, and on another one in the
+/// next step, it rocks, sinks and finally falls through. So on top of static and kinematic objects each low vertex of a hull gets a
+/// contact of its own, which is also cheaper to find.
 void UseHullOnGround(btCollisionDispatcher& dispatcher, btCollisionConfiguration& configuration);

@@ -8,7 +8,7 @@
 #include <limits>
 
 namespace {
-/// The share of the way at which a ray enters a box; a ray that starts inside passes.
+/// Finds the fraction of its length at which a ray enters a box. A ray that starts inside doesn't hit it.
 bool RayBox(const btVector3& from, const btVector3& to, const btVector3& half, float& share, btVector3& normal) {
     float enter = 0, leave = 1;
     int axis = -1;
@@ -75,7 +75,7 @@ struct Ray : btBroadphaseRayCallback {
             }
         } nearest;
         nearest.m_flags = btTriangleRaycastCallback::kF_FilterBackfaces;
-        btCollisionObject object; // only carries the shape
+        btCollisionObject object; // Bullet only tests shapes that belong to an object
         object.setCollisionShape(const_cast<btCollisionShape*>(&shape));
         object.setWorldTransform(pose);
         nearest.m_collisionObject = &object;

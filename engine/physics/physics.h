@@ -15,22 +15,22 @@ struct RayHit {
     float distance = 0;
 };
 
-/// Questions about the world, and its settings. Everything sees poses that were written in the same step, volumes included.
+/// Queries about the physics world, and its settings. Queries see every transform that was written before them, even in the same step.
 namespace Physics {
 constexpr uint32_t AllLayers = ~0u;
 template<class... Layers> constexpr uint32_t Mask(Layers... layers) { return (0u | ... | (1u << unsigned(layers))); }
 
-/// The nearest hit. A ray passes what it starts in.
+/// Finds the nearest hit. A ray ignores colliders that it starts in.
 bool Raycast(Vec3 from, Vec3 direction, float distance, RayHit& hit, uint32_t layers = AllLayers, bool withVolumes = true);
-/// All hits, nearest first, one a collider; returns how many were put into the buffer.
+/// Finds all hits, nearest first, one per collider. Returns how many were written to `hits`.
 int RaycastAll(Vec3 from, Vec3 direction, float distance, std::span<RayHit> hits, uint32_t layers = AllLayers, bool withVolumes = true);
-/// What a ball touches; returns how many were put into the buffer.
+/// Finds the colliders that touch a sphere. Returns how many were written to `found`.
 int OverlapSphere(Vec3 center, float radius, std::span<Collider*> found, uint32_t layers = AllLayers, bool withVolumes = true);
 
 Vec3 Gravity();
 void SetGravity(Vec3 gravity);
 
-/// Whether two layers meet; the rest passes through. Starts with what `assets/config/layers.json` says.
+/// Whether objects on two layers collide; otherwise they pass through each other. Initialized from `assets/config/layers.json`.
 bool Collide(int layer, int other);
 void SetCollide(int layer, int other, bool collide);
 }

@@ -2,11 +2,11 @@
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
 
-// One step after the other: bodies follow their transforms, are moved, and are shown.
+// A physics step in order: bodies follow their transforms, are simulated, and their new poses are written back.
 
 namespace {
 bool IsSmall(Vec3 way) { return way.SqrLength() < 1e-10f; }
-/// Finer than a product of both could tell, since things may turn slowly.
+/// Compares each component: a dot product would be too coarse for objects that turn slowly.
 bool SameTurn(const Quat& a, const Quat& b) {
     const float sign = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -1.0f : 1.0f;
     return IsSmall({a.x - sign * b.x, a.y - sign * b.y, a.z - sign * b.z}) && std::abs(a.w - sign * b.w) < 1e-5f;
@@ -14,7 +14,7 @@ bool SameTurn(const Quat& a, const Quat& b) {
 bool SamePlace(const Pose& a, const Pose& b) { return IsSmall(a.position - b.position) && SameTurn(a.rotation, b.rotation); }
 }
 
-/// Puts a body where its transform was written, and back where it belongs when only a body above it moved.
+/// Moves a body to where its transform was written. If only a parent body moved it along, its transform is reset instead.
 void PhysicsWorld::Place(Body& body) {
     auto& parts = *body._parts;
     const bool wasWritten = parts.written || (parts.displaced && body.IsKinematic());
@@ -26,20 +26,20 @@ void PhysicsWorld::Place(Body& body) {
     }
     const Pose before = parts.current, shown = parts.shown;
     parts.current = parts.shown = body.GetTransform().GetPose();
-    if (shown != before) { // frame hooks saw it between two steps; what they didn't change stays where it truly is
+    if (shown != before) { // frame hooks saw an interpolated pose; what they didn't change keeps its true value
         if (IsSmall(parts.current.position - shown.position)) parts.current.position = before.position;
         if (SameTurn(parts.current.rotation, shown.rotation)) parts.current.rotation = before.rotation;
     }
     if (parts.scale != body.GetTransform().Scale()) {
         parts.scale = body.GetTransform().Scale();
         parts.dirty = true;
-        if (parts.beside) Moved(*parts.beside); // nobody else tells them
+        if (parts.beside) Moved(*parts.beside); // colliders on this object aren't notified otherwise
     }
 
     btRigidBody& rigid = *parts.rigid;
     const btTransform place = ToBullet(Pose{parts.current * (parts.scale * body.CenterOfMass()), parts.current.rotation});
-    // What steps move or turn is shown on its way; a kinematic body takes along what lies on it. A jump is neither.
-    constexpr float Jump = 1, Flip = 60; // units and degrees a step: nothing drives or turns so fast
+    // Normal movement is interpolated between steps, and a kinematic body carries along what is on it. A jump does neither.
+    constexpr float Jump = 1, Flip = 60; // units and degrees per step: nothing drives or turns that fast
     const bool travels =
         (parts.current.position - before.position).SqrLength() < Jump * Jump && Angle(parts.current.rotation, before.rotation) < Flip;
     if (!travels || !_isStepping) parts.last = parts.current;
@@ -47,7 +47,7 @@ void PhysicsWorld::Place(Body& body) {
         rigid.setWorldTransform(place);
         if (!travels) rigid.setInterpolationWorldTransform(place);
     } else {
-        if (!rigid.isActive()) WakeNeighbours(rigid); // else they are awake as well
+        if (!rigid.isActive()) WakeNeighbours(rigid); // neighbours of an active body are awake already
         rigid.setCenterOfMassTransform(place);
         rigid.activate(true);
     }
@@ -69,7 +69,7 @@ void PhysicsWorld::Place(Collider& collider) {
         parts.inBody = inBody;
         return SitOnBody(collider);
     }
-    if (!parts.object) return; // without a shape
+    if (!parts.object) return; // the collider has no shape
     btCollisionObject& object = *parts.object;
     if (StandOf(object) == Stand::Volume) {
         object.setWorldTransform(ToBullet(pose));
@@ -85,7 +85,7 @@ void PhysicsWorld::Place(Collider& collider) {
 }
 
 void PhysicsWorld::PlaceBodies() {
-    for (bool isDone = false; !isDone;) { // putting one back displaces those below it once more
+    for (bool isDone = false; !isDone;) { // resetting a body moves its child bodies again
         isDone = true;
         for (size_t i = 0; i < _changed.size(); ++i) {
             const auto& parts = *_changed[i]->_parts;
@@ -130,7 +130,7 @@ void PhysicsWorld::FollowLayers() {
 
 void PhysicsWorld::BeforeStep() {
     PlaceBodies();
-    // The frame saw bodies between two steps; steps see where they are.
+    // Frame hooks see interpolated poses, steps see the true ones.
     for (Body* body : _bodies) {
         auto& parts = *body->_parts;
         parts.last = parts.current;
@@ -177,13 +177,13 @@ void PhysicsWorld::Simulate() {
         parts.current = {mass * -(parts.scale * body->CenterOfMass()), mass.rotation};
         Show(*body, parts.current);
     }
-    PlaceBodies(); // those below others were taken along
+    PlaceBodies(); // resets child bodies that were moved along with their parents
     _isStepping = false;
     _teller.NoteContacts(*_dispatcher);
     _teller.Tell();
 }
 
-/// A hook may have ended a body before its turn came. What sits on it has to leave while its memory is there.
+/// Detaches colliders from bodies that a hook destroyed before their OnEnabled, while that memory is still valid.
 void PhysicsWorld::EndFrame() {
     for (size_t i = 0, count = _early.size(); i < count; ++i)
         if (OwnerOf(*_early[i]) != _early[i]->_parts->body) ShapeChanged(*_early[i]);

@@ -18,7 +18,7 @@ extern btScalar gContactBreakingThreshold;
 namespace {
 constexpr Vec3 StandardGravity = {0, -9.81f, 0};
 
-/// Asked once for each pair that comes near each other.
+/// Decides by layer whether two objects may collide. Called once for each pair that comes close.
 class LayerFilter : public btOverlapFilterCallback {
     bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override {
         const auto& first = *static_cast<const btCollisionObject*>(a->m_clientObject);
@@ -34,7 +34,7 @@ public:
     void updateAabbs() override { PhysicsWorld::Get().UpdateBoxes(); }
 };
 
-/// The colliders of one body may lie on different layers.
+/// Decides by layer whether two single colliders may collide, since those of one body may be on different layers.
 bool ChildrenMeet(const btCollisionShape* a, const btCollisionShape* b) {
     const auto* first = static_cast<const Collider*>(a->getUserPointer());
     const auto* second = static_cast<const Collider*>(b->getUserPointer());
@@ -43,12 +43,12 @@ bool ChildrenMeet(const btCollisionShape* a, const btCollisionShape* b) {
 }
 
 PhysicsWorld& PhysicsWorld::Get() {
-    static PhysicsWorld& world = *new PhysicsWorld(); // outlives the objects of every other file
+    static PhysicsWorld& world = *new PhysicsWorld(); // never destroyed, since statics of other files may still use it
     return world;
 }
 
 PhysicsWorld::PhysicsWorld() {
-    gDbvtMargin = 0.25f; // cars move 0.2 units a step
+    gDbvtMargin = 0.25f; // cars move 0.2 units per step
     gContactAddedCallback = SmoothSeam;
     gCompoundChildShapePairCallback = ChildrenMeet;
     gCompoundCompoundChildShapePairCallback = ChildrenMeet;
@@ -90,7 +90,7 @@ void PhysicsWorld::Restart() {
     _teller = {};
 }
 
-// Who takes part
+// Bodies and colliders
 
 Body* PhysicsWorld::OwnerOf(const Collider& collider) {
     for (const SceneObject* object = &collider.Object(); object; object = object->Parent())
@@ -103,7 +103,8 @@ Pose PhysicsWorld::PoseOf(const Collider& collider) {
     return {transform.TransformPoint(collider.Center()), transform.Rotation()};
 }
 
-/// An object has one watcher: its body, else the first of its colliders, which hands on to the others.
+/// Chooses who is notified when an object's transform is written: its body, or else its first collider, which passes it on to the
+/// others.
 void PhysicsWorld::Watch(SceneObject& object) {
     Collider *first = nullptr, *last = nullptr;
     Body* body = nullptr;
@@ -138,7 +139,7 @@ void PhysicsWorld::Add(Body& body) {
     _world->addRigidBody(parts.rigid.get(), -1, -1);
     parts.dirty = true;
     Changed(body);
-    // What stood on its own so far, or on a body further up, belongs to it now.
+    // Colliders that were static so far, or belonged to a parent body, belong to this one from now on.
     body.Object().Walk([&](SceneObject& object) {
         for (const auto& component : object.Components())
             if (auto* collider = dynamic_cast<Collider*>(component.get()))
@@ -241,7 +242,7 @@ void PhysicsWorld::Detach(Collider& collider) {
     parts.edges.reset();
 }
 
-/// It belongs to another body now. Done later, since all of them may be on their way out.
+/// Looks for the collider's new body. Done later, since the whole object may be about to be destroyed.
 void PhysicsWorld::Reattach(Collider& collider) {
     collider._parts->family = Collider::Parts::Unknown;
     Moved(collider);
@@ -295,7 +296,7 @@ void PhysicsWorld::Rebuild(Body& body) {
     rigid.setRestitution(bounce);
     const btVector3 velocity = rigid.getLinearVelocity(), spin = rigid.getAngularVelocity();
     rigid.setCenterOfMassTransform(ToBullet(Pose{parts.current * center, parts.current.rotation}));
-    rigid.setInterpolationWorldTransform(rigid.getWorldTransform()); // a kinematic one would seem to come flying from the origin
+    rigid.setInterpolationWorldTransform(rigid.getWorldTransform()); // otherwise a kinematic body would seem to come flying from the origin
     rigid.setLinearVelocity(velocity);
     rigid.setAngularVelocity(spin);
     body.ApplySettings();
@@ -304,11 +305,11 @@ void PhysicsWorld::Rebuild(Body& body) {
     rigid.activate(true);
 }
 
-/// Brings the body up to date with a collider that came, or sits elsewhere on it.
+/// Updates the body after a collider was added to it, or moved on it.
 void PhysicsWorld::SitOnBody(Collider& collider) {
     auto& parts = *collider._parts;
     auto& owner = *parts.body->_parts;
-    if (!owner.rigid) return; // its turn is still to come
+    if (!owner.rigid) return; // the body's own OnEnabled hasn't run yet
     if (!collider.IsTrigger()) owner.dirty = true;
     if (owner.dirty) return Changed(*parts.body);
     const Vec3 center = owner.scale * parts.body->CenterOfMass();
@@ -382,7 +383,7 @@ void PhysicsWorld::UpdateBox(const Body& body) {
     const btVector3 margin(gContactBreakingThreshold, gContactBreakingThreshold, gContactBreakingThreshold);
     btVector3 low, high;
     rigid.getCollisionShape()->getAabb(rigid.getWorldTransform(), parts.low, parts.high);
-    if (!body.IsKinematic()) { // where it will be after the step as well
+    if (!body.IsKinematic()) { // also covers where it will be after the step
         rigid.getCollisionShape()->getAabb(rigid.getInterpolationWorldTransform(), low, high);
         parts.low.setMin(low);
         parts.high.setMax(high);
@@ -419,7 +420,7 @@ void PhysicsWorld::Near(btBroadphasePair& pair, btCollisionDispatcher& dispatche
     else world._broadphase->getOverlappingPairCache()->cleanOverlappingPair(pair, &dispatcher);
 }
 
-/// Volumes ask a yes or no question of their own, for a fraction of what full contacts cost.
+/// Records what is inside the trigger volumes of `holder`. Only tests for overlap, at a fraction of the cost of full contacts.
 void PhysicsWorld::NoteInside(const btCollisionObject& holder, const btCollisionObject& other) {
     const uint32_t layers = LayersOf(other);
     const auto mayMeet = [&](const Collider& volume) { return (matrix[size_t(volume._parts->layer)] & layers) != 0; };

@@ -10,7 +10,7 @@
 #include <cstdint>
 #include <vector>
 
-// The only headers that know the physics library are this one and its users in this folder.
+// In the engine only this header, and the files of this folder that include it, depend on Bullet.
 
 inline btVector3 ToBullet(Vec3 v) { return {v.x, v.y, v.z}; }
 inline btQuaternion ToBullet(const Quat& q) { return {q.x, q.y, q.z, q.w}; }
@@ -19,53 +19,53 @@ inline Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 inline Quat FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
 inline Pose FromBullet(const btTransform& t) { return {FromBullet(t.getOrigin()), FromBullet(t.getRotation())}; }
 
-/// What a collision object of the library stands for: its user index. The user pointer leads to the body or collider. Volumes on
-/// a body have none of their own: they go along with its body, and their boxes are part of its box.
+/// What a Bullet collision object represents, stored as its user index. Its user pointer leads to the body or collider. Trigger
+/// volumes on a body have no collision object: they move with the body, whose bounding box includes them.
 enum class Stand { Body, Fixed, Volume };
 inline Stand StandOf(const btCollisionObject& object) { return Stand(object.getUserIndex()); }
 
 struct Body::Parts {
     std::unique_ptr<btCompoundShape> shape;
-    std::unique_ptr<btRigidBody> rigid; // while it takes part
-    std::vector<Collider*> children;    // the solid ones, in the order of the shape's as soon as that is up to date
+    std::unique_ptr<btRigidBody> rigid; // only while the body is enabled
+    std::vector<Collider*> children;    // solid colliders, in the order of `shape` unless `dirty`
     std::vector<Collider*> volumes;
-    std::vector<std::unique_ptr<btCollisionShape>> leftovers; // of children that went, while the shape still has them
-    uint32_t layers = 0, allLayers = 0;                       // bits of the solid ones and of all
-    btVector3 low, high;                                      // the upright box around the solid ones
+    std::vector<std::unique_ptr<btCollisionShape>> leftovers; // of removed children, as long as `shape` uses them
+    uint32_t layers = 0, allLayers = 0;                       // bit masks of the solid colliders, and of all
+    btVector3 low, high;                                      // axis-aligned bounding box of the solid shapes
     Vec3 scale = Vec3::One();
-    Pose last, current;             // at the last two steps
-    Pose shown;                     // where the transform was put: between the two in frame hooks, else the current one
-    Vec3 force, torque, push, spin; // until the next step
-    Vec3 blast;                     // what of the force came from explosions
-    Vec3 lastVelocity, lastSpin;    // as the last step began
-    Collider* beside = nullptr;     // the first on the same object
-    bool written = false;           // somebody put the object elsewhere
-    bool displaced = false;         // a body above took it along
-    bool dirty = false;             // the shape is to be made anew
-    bool listed = false;            // among those to be brought up to date
+    Pose last, current;             // after the last two steps
+    Pose shown;                     // as written to the transform: interpolated in frame hooks, otherwise `current`
+    Vec3 force, torque, push, spin; // to be applied in the next step
+    Vec3 blast;                     // the part of `force` that comes from explosions
+    Vec3 lastVelocity, lastSpin;    // at the start of the last step
+    Collider* beside = nullptr;     // first collider on the same object
+    bool written = false;           // game code has written the transform
+    bool displaced = false;         // moved along by a parent body
+    bool dirty = false;             // `shape` has to be rebuilt
+    bool listed = false;            // in the list of bodies to update
 
     void Rest() { force = blast = torque = push = spin = lastVelocity = lastSpin = {}; }
 };
 
 struct Collider::Parts {
-    int index = -1; // in the table of all that take part
+    int index = -1; // in the table of `ContactTeller`; -1: disabled
     std::unique_ptr<btCollisionShape> shape;
     std::unique_ptr<btStridingMeshInterface> mesh;
-    std::unique_ptr<btTriangleInfoMap> edges;  // must outlive the shape
-    std::unique_ptr<btCollisionObject> object; // of a volume or of what stands still
+    std::unique_ptr<btTriangleInfoMap> edges;  // used by `shape`, which doesn't own it
+    std::unique_ptr<btCollisionObject> object; // only for static colliders, and trigger volumes without a body
     Body* body = nullptr;
-    Vec3 middle;        // of the two boxes below
-    Vec3 outer, inner;  // half sizes of a box around the shape and of one inside it; the same for a box
-    Pose inBody;        // where it sits on its body
-    btTransform inMass; // the same from the body's centre of mass
+    Vec3 middle;        // center of the next two boxes
+    Vec3 outer, inner;  // half extents of a box around the shape and of one inside it; equal for a box
+    Pose inBody;        // relative to its body
+    btTransform inMass; // the same, relative to the body's center of mass
     Vec3 scale;
     static constexpr uint32_t Unknown = ~0u;
-    uint32_t family = 0; // the revision of all families when its body was looked up
+    uint32_t family = 0; // `Transform::FamilyRevision` when its body was looked up
     int layer = 0;
-    Collider* next = nullptr; // on the same object; the first is told of new poses
+    Collider* next = nullptr; // on the same object; only the first is notified of new poses
     bool moved = false;
     bool coveredKnown = false;
-    uint8_t covered = 0; // side faces of a fixed box that a neighbour hides: +x, -x, +z, -z
+    uint8_t covered = 0; // bits for the side faces of a static box that a neighbour covers: +x, -x, +z, -z
 
     bool IsBox() const { return outer == inner; }
 };
@@ -74,26 +74,26 @@ class PhysicsWorld {
 public:
     static PhysicsWorld& Get();
 
-    // Who takes part
+    // Bodies and colliders
     void Add(Body& body);
     void Remove(Body& body);
     void Add(Collider& collider);
     void Remove(Collider& collider);
-    /// Something about the body has to be brought up to date before the next step or question.
+    /// Marks a body for an update before the next step or query.
     void Changed(Body& body);
     void ShapeChanged(Collider& collider);
     void Moved(Collider& collider);
-    /// Pairs with this one are found anew before the next step: it may meet others now.
+    /// Looks for the object's collision pairs again before the next step, since it may collide with others than before.
     void Refresh(btCollisionObject& object);
 
-    // The frame
+    // Called in every frame
     void BeforeStep();
     void Simulate();
     void BeforeFrame();
     void EndFrame();
-    /// Brings everything to where its transform was written; questions begin with it.
+    /// Moves everything to where its transform was written. Each query calls it first.
     void Follow();
-    /// An empty world, as at the start of the program.
+    /// Starts again with an empty world.
     void Restart();
 
     bool Meet(uint32_t layers, uint32_t others) const;
@@ -116,7 +116,8 @@ private:
     void UpdateBox(const Body& body);
     static std::pair<btVector3, btVector3> SolidBox(const btCollisionObject& object);
     static void Watch(SceneObject& object);
-    /// The body that a collider belongs to: the nearest one above that takes part, or is about to.
+    /// Returns the body that a collider belongs to: the nearest enabled one on its object or a parent, even if that one's OnEnabled
+    /// hasn't run yet.
     static Body* OwnerOf(const Collider& collider);
     void Attach(Collider& collider);
     void Detach(Collider& collider);
@@ -140,8 +141,8 @@ private:
     ContactTeller _teller;
     std::vector<Body*> _bodies, _changed;
     std::vector<Collider*> _moved;
-    std::vector<Collider*> _early; // came in this frame before the body that they sit on
+    std::vector<Collider*> _early; // enabled before the body that they belong to
     std::vector<btCollisionObject*> _refresh;
     uint32_t _layerRevision = 0;
-    bool _isStepping = false; // between the start of a step and its simulation
+    bool _isStepping = false; // from `BeforeStep` until the simulation is done
 };

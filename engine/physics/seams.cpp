@@ -5,12 +5,12 @@
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 
 namespace {
-// How near an edge a contact is taken for a seam. Measured with cars at 10 units a second.
+// How close to an edge a contact counts as one with a seam. Tuned with cars at 10 units per second.
 constexpr float TopRim = 0.1f, SideRim = 0.15f;
 
 Collider::Parts& PartsOf(const btCollisionObject& fixed) { return static_cast<const Collider*>(fixed.getUserPointer())->Inner(); }
 
-/// Finds a fixed box that contains a point.
+/// Finds a static box that contains a point.
 struct BoxAt : btBroadphaseAabbCallback {
     btVector3 point;
     const btCollisionObject* except;
@@ -26,7 +26,7 @@ struct BoxAt : btBroadphaseAabbCallback {
     }
 };
 
-/// A bit for each side face that has a neighbour right beside it.
+/// Returns a bit for each side face that has another box right next to it.
 uint8_t CoveredFaces(const btCollisionObject& fixed) {
     auto& parts = PartsOf(fixed);
     if (parts.coveredKnown) return parts.covered;
@@ -43,7 +43,8 @@ uint8_t CoveredFaces(const btCollisionObject& fixed) {
     return parts.covered;
 }
 
-/// Where the push of a box leads instead, as a point on its surface and a normal, both local. False when it may stay.
+/// Finds the face that a contact should push out of instead: a point on its surface and its normal, both in local space. False when
+/// the contact is right as it is.
 bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const btVector3& out, btVector3& surface, btVector3& normal) {
     const Vec3 half = PartsOf(fixed).outer;
     if (local.y() > half.y - TopRim && out.y() > -0.1f) {
@@ -52,7 +53,7 @@ bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const 
         return true;
     }
     if (std::abs(out.y()) > 0.5f) return false;
-    // A push, or a part of it, out of a face that a neighbour hides leads along the wall: it belongs to the free face.
+    // A face that a neighbour covers can't be hit from outside: its push, or that part of it, belongs to the free face next to it.
     const uint8_t covered = CoveredFaces(fixed);
     const auto isHidden = [&](float way, int face) { return std::abs(way) > 0.02f && (covered >> (way > 0 ? face : face + 1) & 1); };
     const bool hiddenX = isHidden(out.x(), 0), hiddenZ = isHidden(out.z(), 2);

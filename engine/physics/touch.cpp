@@ -7,25 +7,25 @@
 namespace {
 template<int A, int B, int C> __m128 Turned(__m128 v) { return _mm_shuffle_ps(v, v, _MM_SHUFFLE(3, C, B, A)); }
 template<int Part> __m128 Spread(__m128 v) { return _mm_shuffle_ps(v, v, _MM_SHUFFLE(Part, Part, Part, Part)); }
-/// Sums the rows by the parts of a vector.
+/// Returns the sum of x, y and z, each multiplied by its component of `weights`.
 __m128 Weigh(__m128 weights, __m128 x, __m128 y, __m128 z) {
     return _mm_add_ps(_mm_add_ps(_mm_mul_ps(x, Spread<0>(weights)), _mm_mul_ps(y, Spread<1>(weights))), _mm_mul_ps(z, Spread<2>(weights)));
 }
 }
 
-/// By the axes on which they could be apart, three at a time. It is asked some hundred times a step.
+/// Separating axis test, three axes at a time. Called some hundred times per step.
 bool BoxesTouch(Vec3 a, const btTransform& at, Vec3 b, const btTransform& bt) {
     const auto read = [](const btVector3& v) { return _mm_loadu_ps(v.m_floats); };
     const __m128 sign = _mm_set1_ps(-0.0f), ha = _mm_setr_ps(a.x, a.y, a.z, 0), hb = _mm_setr_ps(b.x, b.y, b.z, 0);
     const auto isApart = [sign](__m128 way, __m128 reach) { return _mm_movemask_ps(_mm_cmpgt_ps(_mm_andnot_ps(sign, way), reach)) & 7; };
 
     const __m128 ax = read(at.getBasis()[0]), ay = read(at.getBasis()[1]), az = read(at.getBasis()[2]);
-    const __m128 way = Weigh(read(bt.getOrigin() - at.getOrigin()), ax, ay, az); // as the first one sees it, like the axes of the other
+    const __m128 way = Weigh(read(bt.getOrigin() - at.getOrigin()), ax, ay, az); // in the first box's space, like the other box's axes below
     const __m128 bx = read(bt.getBasis()[0]), by = read(bt.getBasis()[1]), bz = read(bt.getBasis()[2]);
     const auto seen = [&](__m128 x, __m128 y, __m128 z) { return _mm_add_ps(_mm_add_ps(_mm_mul_ps(bx, x), _mm_mul_ps(by, y)), _mm_mul_ps(bz, z)); };
     const __m128 r[3] = {seen(Spread<0>(ax), Spread<0>(ay), Spread<0>(az)), seen(Spread<1>(ax), Spread<1>(ay), Spread<1>(az)),
                          seen(Spread<2>(ax), Spread<2>(ay), Spread<2>(az))};
-    const __m128 little = _mm_set1_ps(1e-6f); // for edges that are parallel
+    const __m128 little = _mm_set1_ps(1e-6f); // epsilon for parallel edges
     const __m128 size[3] = {_mm_add_ps(_mm_andnot_ps(sign, r[0]), little), _mm_add_ps(_mm_andnot_ps(sign, r[1]), little),
                             _mm_add_ps(_mm_andnot_ps(sign, r[2]), little)};
 
@@ -57,7 +57,7 @@ bool ConvexTouch(const btConvexShape& a, const btTransform& at, const btConvexSh
 bool TouchesMesh(const btConvexShape& shape, const btTransform& place, const btConcaveShape& mesh, const btTransform& meshPlace) {
     struct Triangles : btTriangleCallback {
         const btConvexShape& shape;
-        btTransform place; // as the mesh sees it
+        btTransform place; // in the mesh's local space
         bool found = false;
         Triangles(const btConvexShape& shape, const btTransform& place) : shape(shape), place(place) {}
         void processTriangle(btVector3* corners, int, int) override {
@@ -83,7 +83,7 @@ bool Touch(const Collider& a, const btTransform& at, const Collider& b, const bt
     if (!first.shape->isConvex()) return second.shape->isConvex() && Touch(b, bt, a, at);
     const auto& shape = static_cast<const btConvexShape&>(*first.shape);
     if (!second.shape->isConvex()) return TouchesMesh(shape, at, static_cast<const btConcaveShape&>(*second.shape), bt);
-    // Most are settled by a box around each and a box inside; of boxes both are the box.
+    // Most pairs are decided by a box around each shape and a box inside it; for box colliders the two are equal.
     const btTransform middle = MiddleOf(first, at), otherMiddle = MiddleOf(second, bt);
     if (!BoxesTouch(first.outer, middle, second.outer, otherMiddle)) return false;
     if (first.IsBox() && second.IsBox()) return true;

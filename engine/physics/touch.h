@@ -2,13 +2,13 @@
 
 #include "engine/physics/physics_world.h"
 
-/// Whether two shapes touch, without points or depth.
+/// Whether two shapes overlap, without contact points or depth.
 bool Touch(const Collider& a, const btTransform& at, const Collider& b, const btTransform& bt);
-/// The same for boxes with these half sizes.
+/// The same for boxes with half extents `a` and `b`.
 bool BoxesTouch(Vec3 a, const btTransform& at, Vec3 b, const btTransform& bt);
 bool TouchesBall(const btVector3& center, float radius, const Collider& collider, const btTransform& place);
 
-/// Calls `visit(collider, place)` for each collider of an object that lies on one of the layers.
+/// Calls `visit(collider, transform)` for each collider of an object that is on one of the layers.
 template<class Visit> void EachShape(const btCollisionObject& object, uint32_t layers, Visit&& visit) {
     if (StandOf(object) != Stand::Body) {
         auto& collider = *static_cast<Collider*>(object.getUserPointer());

@@ -1,5 +1,5 @@
 #pragma once
 
-// Vector instructions by their names on a PC; other processors have their own for them.
+// SSE instructions by their usual names, which SIMDe translates for other processors.
 #define SIMDE_ENABLE_NATIVE_ALIASES
 #include <simde/x86/sse2.h>

@@ -23,9 +23,9 @@
 
 namespace {
 constexpr size_t MostVoices = 48, MostPlayed = 500;
-constexpr float Loudness = 0.9f; // of all together
+constexpr float Loudness = 0.9f; // master volume
 
-/// A chance of their own, so that what is heard never changes the game.
+/// Uses a random generator of its own, so that sounds never affect the game.
 int Chance(int count) {
     static std::minstd_rand source;
     return int(source() % unsigned(count));
@@ -36,7 +36,7 @@ float Gain(float db) { return db <= -60 ? 0 : std::pow(10.0f, db / 20); }
 
 template<class Function> Function Load(const char* name) { return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name)); }
 
-/// The device's reverberation; some have none.
+/// OpenAL's reverb, which some devices lack.
 struct Reverb {
     LPALEFFECTI setEffect = nullptr;
     LPALEFFECTF tuneEffect = nullptr;
@@ -44,7 +44,7 @@ struct Reverb {
     LPALAUXILIARYEFFECTSLOTF tuneSlot = nullptr;
     unsigned effect = 0;
 
-    /// The slot that sources send to.
+    /// Returns the effect slot that sources send to; 0 when there is none.
     unsigned Make() {
         const auto makeEffect = Load<LPALGENEFFECTS>("alGenEffects");
         const auto makeSlot = Load<LPALGENAUXILIARYEFFECTSLOTS>("alGenAuxiliaryEffectSlots");
@@ -62,18 +62,18 @@ struct Reverb {
     }
 } reverb;
 
-/// The last folder in which the library looks for settings: whatever the player has set for himself counts more.
-/// Added before there are other threads, which may look at the environment.
+/// Makes the game's folder the last one in which OpenAL looks for settings, so that the player's own take precedence. Set before other
+/// threads start, since they may read the environment.
 const int moves = [] {
     const char* folders = SDL_getenv("XDG_CONFIG_DIRS");
     const std::string before = folders && *folders ? folders : "/etc/xdg";
     return SDL_setenv("XDG_CONFIG_DIRS", (before + ":" + (Files::Assets() / "sounds").string()).c_str(), 1);
 }();
 
-// Where PipeWire poses as a JACK server, the game would stay with the headphones that it began with.
+// PipeWire can pose as a JACK server. The game would then stay on the output that it started with.
 const int knowsPipeWire = SDL_setenv("PIPEWIRE_NOJACK", "1", 0);
 
-// The libraries below write a dozen lines whenever they find no device. The game's own line is enough.
+// OpenAL and ALSA log a dozen lines whenever there is no device. The game's own line is enough.
 const int quiet = SDL_setenv("ALSOFT_LOGLEVEL", "0", 0);
 
 void Ignore(const char*, int, const char*, int, const char*, ...) {}
@@ -98,7 +98,7 @@ SoundBank& Mixer::Bank() {
 
 bool Mixer::Start(bool intoMemory) {
     QuietAlsa();
-    static constexpr ALCint Limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0}; // a full fight has higher peaks than fit
+    static constexpr ALCint Limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0}; // a big fight would clip without a limiter
     static constexpr ALCint Format[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
                                         ALC_FLOAT_SOFT,           ALC_FREQUENCY,   Synth::Rate,
                                         ALC_OUTPUT_LIMITER_SOFT,  ALC_TRUE,        0};
@@ -116,11 +116,11 @@ bool Mixer::Start(bool intoMemory) {
     _voices.reserve(MostVoices);
     Frame::On(Frame::Stage::End, [] { Get().Update(); });
     Workers::Run(SoundCache::DropOldEditions);
-    for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>(Scenes::Which::All)) { // they came before the device
+    for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>(Scenes::Which::All)) { // these were created before the device was open
         Prepare(emitter->Event());
         if (emitter->IsPlaying()) Play(emitter->Event(), {.emitter = emitter});
     }
-    for (const auto& folder : Recipes::Get().early) Bank().AskBelow(folder); // the rest on demand
+    for (const auto& folder : Recipes::Get().early) Bank().AskBelow(folder); // all others are rendered on demand
     return true;
 }
 
@@ -201,15 +201,15 @@ void Mixer::StopAll() {
 void Mixer::Hush() {
     if (!_context) return;
     alListenerf(AL_GAIN, 0);
-    if (_room) reverb.tuneSlot(_room, AL_EFFECTSLOT_GAIN, 0);    // it rings on else
-    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // what the device was given before is still to be heard
+    if (_room) reverb.tuneSlot(_room, AL_EFFECTSLOT_GAIN, 0);    // otherwise the reverb keeps ringing
+    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // the device still plays what it has buffered
 }
 
 void Mixer::Suspend(bool suspended) {
     if (!_context || !alcIsExtensionPresent(_device, "ALC_SOFT_pause_device")) return;
     if (suspended) {
         Hush();
-        // Who comes back hears neither the fight, which may have paused since the last frame, nor the rest of a shout.
+        // After resuming, players must not hear the rest of a UI sound, nor of a fight that was paused after the last frame.
         HaltAndGoOn();
         for (const Voice& voice : _voices)
             if (voice.recipe && voice.recipe->loop == 0 && voice.event->bus == SoundBus::UI && !voice.isPaused) alSourceStop(voice.source);
@@ -237,7 +237,7 @@ void Mixer::ComeBackLater(SoundEvent& event, const Recipe& recipe, SoundEmitter&
 }
 
 namespace {
-/// Never the same twice running.
+/// Picks a random take, never the same twice in a row.
 size_t PickTake(SoundEvent::Part& part) {
     const int takes = int(part.buffers.size());
     part.lastTake = takes < 2 || part.lastTake < 0 ? Chance(takes) : (part.lastTake + 1 + Chance(takes - 1)) % takes;
@@ -247,15 +247,15 @@ size_t PickTake(SoundEvent::Part& part) {
 void PutInSpace(unsigned source, const Recipe& recipe, bool isInSpace) {
     alSourcei(source, AL_SOURCE_RELATIVE, !isInSpace);
     if (alIsExtensionPresent("AL_SOFT_source_spatialize"))
-        alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, isInSpace ? AL_TRUE : AL_AUTO_SOFT); // else what is stereo is as loud everywhere
+        alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, isInSpace ? AL_TRUE : AL_AUTO_SOFT); // otherwise stereo sounds are equally loud everywhere
     alSourcef(source, AL_REFERENCE_DISTANCE, std::max(0.1f, recipe.far / 7));
     alSourcef(source, AL_ROLLOFF_FACTOR, isInSpace ? 1 : 0);
     if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS"))
-        alSourcef(source, AL_SOURCE_RADIUS, isInSpace ? 2 : 0); // else what passes by jumps from ear to ear
+        alSourcef(source, AL_SOURCE_RADIUS, isInSpace ? 2 : 0); // otherwise a passing sound jumps from ear to ear
 }
 }
 
-/// Each play differs a little, since a player hears some of them a thousand times.
+/// Varies pitch and volume a little with each play, since players hear some sounds a thousand times.
 void Mixer::Vary(Voice& voice) {
     const Recipe& recipe = *voice.recipe;
     const int row = voice.event->row, top = int(recipe.climb.size()) - 1, step = row <= top ? row : top - (row - top) % 2;
@@ -270,11 +270,11 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
     const Vec3 place = cue.position ? *cue.position : cue.emitter ? cue.emitter->GetTransform().Position() : Vec3{};
     ALint channels = 1;
     alGetBufferi(part.buffers[0], AL_CHANNELS, &channels);
-    // A place sounds from both sides: one loop, half a turn apart.
+    // Mono ambience becomes stereo: the same loop left and right, offset by half its length.
     const bool isWide = event.isPlace && channels == 1 && recipe.loop > 0;
-    const bool loops = recipe.loop > 0 && (cue.emitter || &event == _place); // nobody could end it else
+    const bool loops = recipe.loop > 0 && (cue.emitter || &event == _place); // without an emitter no one could stop the loop
     const int bars = isMusic ? int(recipe.score->chords.size()) : 0;
-    const float start = bars > 8 ? float(Chance(bars / 8) * 8) / float(bars) : 0; // a piece begins with any of its sections
+    const float start = bars > 8 ? float(Chance(bars / 8) * 8) / float(bars) : 0; // music starts with any of its sections of 8 bars
     unsigned together[8];
     int count = 0;
     for (int i = 0; i < (isMusic ? std::min(int(part.buffers.size()), 8) : isWide ? 2 : 1); ++i) {
@@ -321,7 +321,7 @@ float Mixer::LoudnessAtEar(const Recipe& recipe, bool isInSpace, Vec3 position) 
 }
 
 Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isInSpace, Vec3 position) {
-    // Of too many alike the oldest makes room, of loops the farthest, which may be the new one.
+    // A sound that plays too often at once loses its oldest voice; a loop loses its farthest one, which may be the new one.
     Voice* spare = nullptr;
     int same = 0;
     for (Voice& voice : _voices)
@@ -355,7 +355,7 @@ Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bo
     return quietest;
 }
 
-/// Brings loudness, pitch and place up to date.
+/// Updates the volume, pitch and position of a voice.
 void Mixer::Tune(Voice& voice, float time) {
     const Recipe& recipe = *voice.recipe;
     if (voice.emitter) voice.position = voice.emitter->GetTransform().Position();
@@ -373,7 +373,7 @@ void Mixer::Tune(Voice& voice, float time) {
     voice.fade = MoveTowards(voice.fade, voice.ends ? 0 : 1, time / (voice.ends ? 0.1f : 0.03f));
     const bool isTooFar = voice.isInSpace && Distance(voice.position, _ear) > recipe.far;
     const auto bus = size_t(voice.event->bus);
-    const float duck = recipe.duck[bus] <= _ducks[bus] ? 0 : _ducks[bus]; // only for what matters more
+    const float duck = recipe.duck[bus] <= _ducks[bus] ? 0 : _ducks[bus]; // sounds that duck their own bus as much aren't ducked
     const float volume = volumes[bus] * voice.fade * voice.loudness * Gain(voice.liveDb + duck + 60 * (voice.tierShare - 1)) *
                          (voice.emitter ? voice.emitter->Volume() : 1);
     alSourcef(voice.source, AL_GAIN, isTooFar ? 0 : std::min(volume, 4.0f));
@@ -381,7 +381,8 @@ void Mixer::Tune(Voice& voice, float time) {
     if (voice.isInSpace) alSource3f(voice.source, AL_POSITION, voice.position.x, voice.position.y, -voice.position.z);
 }
 
-/// The ears are where the listener stands, and look where the camera looks: left on the screen is left in the ears.
+/// Updates the OpenAL listener: its position is the `SoundListener`'s, but it faces where the camera does, so that left on the screen
+/// is heard on the left.
 void Mixer::Hear() {
     const Camera* camera = Camera::Main();
     if (!listeners.empty()) _ear = listeners.back()->GetTransform().Position();
@@ -393,13 +394,13 @@ void Mixer::Hear() {
     if (forward != Vec3{}) alListenerfv(AL_ORIENTATION, turn);
 }
 
-/// The place of the scene in play always sounds.
+/// Keeps the ambience of the active environment playing.
 void Mixer::PlayPlace() {
     const std::string& name = Atmosphere::Current().name;
     if (name != _placeName) {
         _placeName = name;
         SoundEvent* const place = Bank().Find(std::string(SoundBank::Places) + name);
-        const bool isLight = !place && !name.empty(); // a film has one of its own, and plays where one was before
+        const bool isLight = !place && !name.empty(); // an environment without ambience, as in cut scenes, keeps the last one
         if (place != _place && !isLight) {
             for (Voice& voice : _voices)
                 if (voice.recipe && voice.event == _place) voice.ends = true;
@@ -415,9 +416,9 @@ void Mixer::PlayPlace() {
 void Mixer::Duck(float time) {
     std::array<float, 4> wanted{};
     for (const Voice& voice : _voices) {
-        if (!voice.recipe || voice.ends || voice.isPaused || volumes[size_t(voice.event->bus)] == 0) continue; // nobody hears it
+        if (!voice.recipe || voice.ends || voice.isPaused || volumes[size_t(voice.event->bus)] == 0) continue; // inaudible
         const float near = voice.isInSpace ? Clamp01(1 - Distance(voice.position, _ear) / std::max(1.0f, voice.recipe->far)) : 1;
-        for (size_t bus = 0; bus < wanted.size(); ++bus) wanted[bus] = std::min(wanted[bus], voice.recipe->duck[bus] * near); // the deepest counts
+        for (size_t bus = 0; bus < wanted.size(); ++bus) wanted[bus] = std::min(wanted[bus], voice.recipe->duck[bus] * near); // the strongest counts
     }
     for (size_t bus = 0; bus < wanted.size(); ++bus)
         _ducks[bus] = MoveTowards(_ducks[bus], wanted[bus], 24 * time / (wanted[bus] < _ducks[bus] ? 0.05f : 0.4f));
@@ -431,8 +432,8 @@ void Mixer::SetRoom(const Room& room) {
 }
 
 void Mixer::BeginWaiting() {
-    for (size_t i = 0, left = _waiting.size(); left > 0; --left) { // those that give way now wait for the next frame
-        const bool isLate = !_waiting[i].event->Loops() && Time::RealNow() - _waiting[i].since > 0.25; // a late bang is worse than none
+    for (size_t i = 0, left = _waiting.size(); left > 0; --left) { // loops that lose their voice here wait for the next frame
+        const bool isLate = !_waiting[i].event->Loops() && Time::RealNow() - _waiting[i].since > 0.25; // a late one-shot is worse than none
         if (!_waiting[i].event->IsReady() && !isLate) {
             ++i;
             continue;
@@ -444,12 +445,12 @@ void Mixer::BeginWaiting() {
     }
 }
 
-/// All at once, so that the tiers of music stay together.
+/// Pauses and resumes all voices at once, so that the tiers of music stay in sync.
 void Mixer::HaltAndGoOn() {
     unsigned halt[MostVoices], goOn[MostVoices];
     int halted = 0, goingOn = 0;
     for (Voice& voice : _voices) {
-        if (!voice.recipe || (voice.ends && voice.isPaused)) continue; // it fades unheard
+        if (!voice.recipe || (voice.ends && voice.isPaused)) continue; // a paused voice ends without being heard again
         const bool halts = (Time::Scale() == 0 && voice.event->bus == SoundBus::SFX) || (voice.emitter && voice.emitter->IsHalted());
         if (halts == std::exchange(voice.isPaused, halts)) continue;
         if (halts) halt[halted++] = voice.source;
@@ -474,7 +475,7 @@ void Mixer::Reopen() {
     Log::Info("There is a sound device again");
 }
 
-/// Music and places are as large as all else together: they go when nobody hears them any more.
+/// Frees music and ambience as soon as they are inaudible: they take as much memory as all other sounds together.
 void Mixer::FreeUnheard(SoundEvent& event) {
     const bool isLarge = event.recipes->front().score || event.isPlace;
     if (!isLarge || !event.Loops() || &event == _place) return;

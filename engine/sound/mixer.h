@@ -10,25 +10,25 @@
 #include <memory>
 #include <optional>
 
-/// All that sounds at present. Used by the sound folder alone.
+/// Plays all sounds through OpenAL. Only for the sound folder.
 class Mixer {
 public:
     static Mixer& Get();
 
-    /// Where `intoMemory`, what sounds is taken with `Take` instead of being heard.
+    /// With `intoMemory` nothing is heard: `Take` returns the samples instead.
     bool Start(bool intoMemory = false);
     void Stop();
-    /// Lets all fade within a moment and waits for it: a wave that is cut clicks.
+    /// Silences everything and waits until the device has faded out, since a sound that is cut off clicks.
     void Hush();
-    /// When the device was lost, or wasn't there at the start: opens it, and goes on with every loop.
+    /// Opens the sound device if it was lost, or missing at the start, and resumes all loops.
     void Reopen();
-    /// The next samples, left and right in turn.
+    /// Returns the next samples, left and right interleaved.
     std::vector<float> Take(float seconds);
     SoundBank& Bank();
 
-    /// Lets it be rendered, so that the first play isn't late.
+    /// Renders a sound in the background, so that its first play isn't late.
     void Prepare(std::string_view path);
-    /// Where a sound comes from, if it has a place, and the parameter that is set for this play alone.
+    /// Where a sound comes from (a point, an emitter or nowhere), and a parameter set for this play only.
     struct Cue {
         const Vec3* position = nullptr;
         SoundEmitter* emitter = nullptr;
@@ -37,7 +37,7 @@ public:
     };
     void Play(std::string_view path, const Cue& cue);
     void StopEmitter(const SoundEmitter& emitter, bool ringsOut = true);
-    /// Whether something of it sounds or waits to.
+    /// Whether anything that the emitter plays is audible, paused or waiting.
     bool IsBusyFor(const SoundEmitter& emitter) const;
     void StopAll();
     void Suspend(bool suspended);
@@ -52,23 +52,23 @@ private:
 
     struct Voice {
         unsigned source = 0;
-        const Recipe* recipe = nullptr; ///< null while it is free
+        const Recipe* recipe = nullptr; ///< null: this voice is free
         SoundEvent* event = nullptr;
         Ref<SoundEmitter> emitter;
         bool isEmitted = false; ///< ends with its emitter
         Vec3 position;
         bool isInSpace = false, ends = false, isPaused = false;
         float fade = 0, tone = 1, loudness = 1, liveDb = 0, liveSt = 0;
-        int tier = 0; ///< of music
+        int tier = 0; ///< of music; 0 always plays
         float tierShare = 1;
-        std::string_view parameter; ///< the one that was given for this play, of the recipe
+        std::string_view parameter; ///< name of the parameter set for this play, owned by `recipe`
         float value = 0;
         uint64_t order = 0;
     };
-    /// Asked for before it was rendered, or a loop that had to give way.
+    /// A sound requested before it was rendered, or a loop that lost its voice to another sound.
     struct Waiting {
         SoundEvent* event;
-        int part; ///< or all, below 0
+        int part; ///< below 0: all parts
         std::optional<Vec3> position;
         Ref<SoundEmitter> emitter;
         std::string parameter;
@@ -83,7 +83,7 @@ private:
     void Duck(float time);
     void BeginWaiting();
     void Begin(SoundEvent& event, const Cue& cue, int onlyPart = -1);
-    /// False when there is no room for it.
+    /// False when no voice is free.
     bool BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Cue& cue);
     static void Vary(Voice& voice);
     void ComeBackLater(SoundEvent& event, const Recipe& recipe, SoundEmitter& emitter);
@@ -98,16 +98,16 @@ private:
     std::unique_ptr<SoundBank> _bank;
     std::vector<Voice> _voices;
     std::vector<Waiting> _waiting;
-    std::vector<const SoundEvent*> _played; ///< a ring of the newest
+    std::vector<const SoundEvent*> _played; ///< ring buffer for `TakePlayed`
     size_t _playedCount = 0;
     std::array<float, 4> _ducks{};
     std::string _placeName;
-    SoundEvent* _place = nullptr; ///< its ambience
+    SoundEvent* _place = nullptr; ///< ambience of the active environment
     bool _isPlacePlaying = false;
     Vec3 _ear;
     uint64_t _order = 0;
-    unsigned _room = 0;   ///< the device's slot for reverberation
-    float _roomGain = 0;  ///< of that slot, unless all is hushed
-    bool _isLost = false; ///< there was no device at the start, or it went away
-    double _nextTry = 0;  ///< to open it again, real time
+    unsigned _room = 0;   ///< OpenAL's effect slot for reverb; 0: none
+    float _roomGain = 0;  ///< gain of that slot while the sound isn't suspended
+    bool _isLost = false; ///< no device at the start, or it was lost
+    double _nextTry = 0;  ///< when to try to open the device again, in real time
 };

@@ -169,7 +169,7 @@ Recipes::Recipes(const std::string& text) {
     }
     const auto table = [&](const char* name) { return file.value(name, JsonDocument::object()); };
     const JsonDocument bodies = table("bodies"), sounds = table("sounds"), instruments = table("instruments"), rooms = table("rooms");
-    // A mistake costs the sound that has it, and no other.
+    // An error only drops the entry that has it.
     const auto forEach = [](const JsonDocument& rows, const auto& read) {
         for (const auto& [name, json] : rows.items()) {
             try {
@@ -191,7 +191,7 @@ Recipes::Recipes(const std::string& text) {
     for (const auto& [name, folders] : {std::pair{"early", &early}, {"kept", &kept}})
         forEach(table(name),
                 [&](const std::string&, const JsonDocument& folder) { folders->push_back("event:/" + folder.get<std::string>() + "/"); });
-    // A sound like another takes its parts, and its own fields replace theirs.
+    // A sound with "like" copies the parts of another one, and its own fields replace theirs.
     const auto resolve = [&](const auto& self, const JsonDocument& sound, int depth) -> JsonDocument {
         JsonDocument parts = sound.is_array() ? sound : JsonDocument::array({sound});
         if (sound.is_array() || !sound.contains("like") || depth > 8) return parts;

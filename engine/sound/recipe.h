@@ -9,14 +9,14 @@
 #include <string>
 #include <vector>
 
-// What a sound is made of, as `assets/sounds/sounds.json` writes it. Times are seconds, frequencies Hz, loudness dB.
+// How sounds are synthesized, as `assets/sounds/sounds.json` describes it. Times are in seconds, frequencies in Hz, loudness in dB.
 
-/// A value that moves from point to point and keeps the last one.
+/// A value interpolated from point to point, constant after the last one.
 struct Curve {
     std::vector<std::pair<float, float>> points; ///< time, value
 
     float At(float time) const;
-    float Log(float time) const; ///< in equal ratios, for frequencies
+    float Log(float time) const; ///< interpolates by ratio, for frequencies
     float End() const { return points.empty() ? 0 : points.back().first; }
     bool IsConstant() const { return points.size() < 2; }
 
@@ -28,21 +28,21 @@ struct Resonance {
     float ratio, db, ring;
 };
 
-/// `dust` is clicks by chance, `pulse` a narrow square.
+/// `dust` is random clicks, `pulse` a narrow square wave.
 ENUM(Wave, sine, tri, saw, square, pulse, noise, dust, click)
 
 struct Layer {
     Wave wave = Wave::sine;
     Curve pitch;
-    std::optional<Curve> vol; ///< none: never ends, in a loop
+    std::optional<Curve> vol; ///< volume envelope; none: sounds for the whole loop
     float at = 0, db = 0;
-    float lfo[3] = {}, drift[3] = {}; ///< Hz, dB, semitones
+    float lfo[3] = {}, drift[3] = {}; ///< rate in Hz, depth in dB and in semitones
     float fm[2] = {};
     std::vector<Resonance> body;
-    Curve size; ///< Hz of the body
+    Curve size; ///< base frequency of `body`, in Hz
     std::optional<Curve> hp, lp, bp;
     float q = 0.7f, drive = 0;
-    float rep[5] = {1, 0, 0, 0, 0}; ///< count, gap, semitones, dB, loose
+    float rep[5] = {1, 0, 0, 0, 0}; ///< count, seconds between, semitones and dB added each time, randomness
     bool held = false;
 };
 
@@ -61,25 +61,25 @@ struct Track {
 
 struct Score {
     float bpm = 120;
-    int beats = 4, steps = 4; ///< a bar, a beat
+    int beats = 4, steps = 4; ///< beats per bar, steps per beat
     std::string key = "C";
     std::vector<int> scale = {0, 2, 4, 5, 7, 9, 11};
     std::string chords;
     std::vector<float> groove;
     std::vector<Track> tracks;
 
-    size_t CountSteps() const; ///< as long as its chords, else as its longest track
+    size_t CountSteps() const; ///< length of the chords, or of the longest track if there are none
     float StepSeconds() const { return 60 / bpm / float(steps); }
 };
 
-/// What an emitter's parameter changes while it plays, each by the parameter's value in place of the time.
+/// What an emitter's parameter changes while a sound plays. The curves run over the parameter's value instead of time.
 struct LiveParameter {
     std::string name;
     Curve db, st;
-    Curve tiers; ///< how many tiers of music join the lowest one
+    Curve tiers; ///< how many tiers of music play on top of the lowest
 };
 
-/// The mixing desk's lanes; the first folder of an event's path names its lane, and what has none of its own is SFX.
+/// The mixer's buses. The first folder of an event's path names its bus; any other folder is on SFX.
 ENUM(SoundBus, Music, Music_Overlay, UI, SFX)
 
 /// One part of a sound; parts start together.
@@ -89,12 +89,12 @@ struct Recipe {
     float level = -18, loop = 0, vary = 0.7f, far = 35, up = 0;
     int takes = 1, max = 3;
     std::vector<LiveParameter> live;
-    std::vector<float> climb;    ///< semitones of one play after the other, when they come in a row; at its end the last two by turns
-    std::array<float, 4> duck{}; ///< dB by SoundBus; in its own lane it steps back itself for what has more of it
+    std::vector<float> climb;    ///< semitones added to each play in a quick series; after its end the last two alternate
+    std::array<float, 4> duck{}; ///< dB added to each SoundBus while this plays, except to sounds that duck it as much
     float room = 0, roomDb = 0;
 };
 
-/// How a place throws sounds back: the slot's gain and the seconds of its decay.
+/// Reverb of an environment: seconds of decay, and the gain of the effect slot.
 struct Room {
     float decay = 1, gain = 0;
 };
@@ -103,16 +103,16 @@ struct Room {
 class Recipes {
 public:
     static const Recipes& Get();
-    /// What can't be read is left out, alone.
+    /// Entries that can't be read are logged and left out.
     explicit Recipes(const std::string& text);
     const std::vector<Recipe>* Find(const std::string& path) const;
-    /// The room that comes with an ambience, or null.
+    /// The reverb that belongs to an ambience, or null.
     const Room* FindRoom(std::string_view path) const;
     const Instrument* FindInstrument(const std::string& name) const;
     const std::map<std::string, std::vector<Recipe>>& All() const { return _sounds; }
 
     std::vector<std::string> early; ///< folders that are rendered at the start, in this order
-    std::vector<std::string> kept;  ///< folders whose loops never give way to other sounds
+    std::vector<std::string> kept;  ///< folders whose loops never lose their voice to other sounds
 
 private:
     std::map<std::string, std::vector<Recipe>> _sounds;

@@ -10,7 +10,7 @@ COMPONENT(SoundListener)
 
 namespace Sound {
 namespace {
-/// "bus:/Music"
+/// Takes a path like "bus:/Music".
 float* VolumeOf(std::string_view path) {
     const auto bus = path.starts_with("bus:/") ? ParseEnum<SoundBus>(path.substr(5)) : std::nullopt;
     if (!bus) Log::Error("There is no bus \"{}\"", path);

@@ -7,55 +7,55 @@
 #include <string_view>
 #include <vector>
 
-/// Sounds by the path of their event ("event:/UI/ui_press"). Without a device everything goes on, only nothing is heard.
+/// Plays sounds by the path of their event ("event:/UI/ui_press"). Without a sound device everything works the same, in silence.
 namespace Sound {
-/// Opens the device and starts to render what is needed first. False when there is none.
+/// Opens the sound device, and starts to render the sounds that are needed first. False when there is no device.
 bool Start();
-/// Looks for a device again if there was none.
+/// Opens the sound device again if it was lost, or missing at the start.
 void Reopen();
 void Stop();
 
-/// Once, everywhere or at a point. `name` and `value` set a parameter for this play.
+/// Plays a sound once, everywhere or at a point. `name` and `value` set a parameter for this play.
 void PlayOnce(std::string_view path, std::string_view name = {}, float value = 0);
 void PlayOnce(std::string_view path, Vec3 position, std::string_view name = {}, float value = 0);
 bool Exists(std::string_view path);
-/// Lets it be made, so that its first play isn't late: the first time a piece of music takes a second.
+/// Renders a sound in the background, so that its first play isn't late. The first time, a piece of music takes a second.
 void Prepare(std::string_view path);
 
-/// "bus:/Music", "bus:/Music_Overlay", "bus:/SFX", "bus:/UI"; 0 to 1.
+/// The buses are "bus:/Music", "bus:/Music_Overlay", "bus:/SFX" and "bus:/UI"; volumes go from 0 to 1.
 void SetBusVolume(std::string_view bus, float volume);
 float BusVolume(std::string_view bus);
 void StopAll();
-/// Halts everything while the program is put aside, or something else fills the screen.
+/// Pauses all sound while the game is in the background, or something else covers the screen.
 void Suspend(bool suspended);
 
-/// What was asked to play since the last call, for tests; loops with a `~` behind them.
+/// Returns the sounds played since the last call, for tests; a `~` follows the path of a loop.
 std::vector<std::string> TakePlayed();
 }
 
-/// A sound on an object: loops while it plays, or sounds once a call.
+/// A sound on an object: a loop while it plays, or a one-shot per call of `Play`.
 class SoundEmitter : public Component {
 public:
     void SetEvent(std::string path);
     const std::string& Event() const { return _event; }
     void Play();
-    /// Ends a loop; single sounds ring out.
+    /// Ends a loop; one-shots play to their end.
     void Stop();
-    /// A loop runs from now on, or doesn't; one that does so already goes on as it is.
+    /// Starts or ends a loop. Changes nothing if it is in that state already.
     void SetPlaying(bool plays) {
         if (plays != _isPlaying) plays ? Play() : Stop();
     }
-    /// Ends everything that it plays, single sounds as well.
+    /// Ends everything that it plays, one-shots included.
     void Cut();
-    /// What it plays stands still, and goes on from there.
+    /// Pauses everything that it plays, or resumes it from there.
     void SetHalted(bool halted) { _isHalted = halted; }
     bool IsHalted() const { return _isHalted; }
     /// Whether its loop runs.
     bool IsPlaying() const { return _isPlaying; }
-    /// Whether anything that it plays isn't over yet, be it halted, out of reach or still on its way. Without a device single
-    /// sounds are over at once.
+    /// Whether anything that it plays isn't over yet, even if paused, out of earshot or still being rendered. Without a sound device
+    /// one-shots are over at once.
     bool IsSounding() const;
-    /// Glides there in 0.05 s.
+    /// Sets a parameter of its sounds, which follow within 0.05 s.
     void SetParameter(std::string_view name, float value);
     float Parameter(std::string_view name) const;
     void SetVolume(float volume) { _volume = volume; }
@@ -77,7 +77,7 @@ private:
     std::vector<std::pair<std::string, float>> _parameters;
 };
 
-/// The ears. The newest active one hears; it looks where the camera looks.
+/// The point from which the player hears the scene, facing where the camera does. The newest active one counts.
 class SoundListener : public Component {
 public:
     FIELDS_OF(Component)

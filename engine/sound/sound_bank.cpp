@@ -13,11 +13,11 @@
 #include <utility>
 
 namespace {
-using Takes = std::vector<Synth::Sound>; // of one part
+using Takes = std::vector<Synth::Sound>; // the takes of one part
 
 std::filesystem::path CacheOfAll() { return Files::Cache() / "sounds"; }
 
-/// Another one for every change of a recipe, so that nobody hears an old sound.
+/// A folder for this version of the recipes, so that outdated sounds are never played.
 std::filesystem::path CacheFolder() {
     static const std::string edition = std::to_string(Hash(Files::Read(Files::Assets() / "sounds" / "sounds.json").value_or("")));
     return CacheOfAll() / edition;
@@ -33,7 +33,7 @@ Takes Make(const Recipe& recipe, const std::string& path, size_t part) {
         for (int take = 0; take < recipe.takes; ++take) takes.push_back(Synth::Render(recipe, uint32_t(Hash(path)) + uint32_t(take) * 97));
     std::error_code error;
     std::filesystem::create_directories(file.parent_path(), error);
-    constexpr uintmax_t LeaveFree = 64'000'000; // for the saved game: nobody misses what can be made again
+    constexpr uintmax_t LeaveFree = 64'000'000; // bytes for the saved game: sounds can always be rendered again
     if (std::filesystem::space(file.parent_path(), error).available > LeaveFree) Files::WriteInPassing(file, SoundCache::Pack(takes));
     return takes;
 }
@@ -45,7 +45,7 @@ SoundBus BusOf(std::string_view path) {
 }
 
 namespace SoundCache {
-// The sum of all that follows; then for each take its channels, whether it loops, how many samples it has, and these.
+// Format: the hash of all that follows; then for each take its channels, whether it loops, the number of its samples, and these.
 std::string Pack(const Takes& takes) {
     std::string bytes;
     const auto add = [&](const void* first, size_t size) { bytes.append(static_cast<const char*>(first), size); };
@@ -113,7 +113,7 @@ void SoundBank::Ask(SoundEvent& event) {
 }
 
 Routine SoundBank::Send(SoundEvent& event, std::shared_ptr<const std::vector<Takes>> made) {
-    constexpr size_t Piece = 1 << 20; // samples; all of a piece of music at once would hold up two frames
+    constexpr size_t Piece = 1 << 20; // samples per frame; a piece of music sent at once would hold up two frames
     static const auto put = reinterpret_cast<PFNALBUFFERSUBDATASOFTPROC>(alGetProcAddress("alBufferSubDataSOFT"));
     const int round = _round;
     std::vector<SoundEvent::Part> parts;
@@ -122,7 +122,7 @@ Routine SoundBank::Send(SoundEvent& event, std::shared_ptr<const std::vector<Tak
         for (const Synth::Sound& sound : takes) {
             const ALenum format = sound.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16;
             const size_t count = sound.samples.size();
-            const size_t piece = put ? Piece : count; // the library of Debian 12 takes a buffer only as a whole
+            const size_t piece = put ? Piece : count; // Debian 12's OpenAL can only fill a whole buffer at once
             unsigned buffer = 0;
             alGenBuffers(1, &buffer);
             parts.back().buffers.push_back(buffer);
@@ -130,7 +130,7 @@ Routine SoundBank::Send(SoundEvent& event, std::shared_ptr<const std::vector<Tak
             for (size_t sent = 0; count > Piece && sent < count; sent += piece) {
                 if (put) put(buffer, format, &sound.samples[sent], ALsizei(sent * 2), ALsizei(std::min(piece, count - sent) * 2));
                 co_await NextFrame();
-                if (round != _round) co_return; // the device is gone, and the buffers with it
+                if (round != _round) co_return; // the device was closed, and its buffers destroyed
             }
         }
     }
@@ -142,7 +142,7 @@ void SoundBank::AskBelow(std::string_view folder) {
 }
 
 void SoundBank::Release(SoundEvent& event) {
-    if (!event.IsReady()) return; // it may be on its way
+    if (!event.IsReady()) return; // it may still be rendering
     for (const SoundEvent::Part& part : event.parts) alDeleteBuffers(ALsizei(part.buffers.size()), part.buffers.data());
     event.parts.clear();
     event.isAsked = false;

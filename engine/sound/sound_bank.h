@@ -11,56 +11,56 @@
 #include <string_view>
 #include <vector>
 
-/// A sound by its path, and the device's buffers once it was rendered.
+/// A sound and, once it's rendered, its OpenAL buffers.
 struct SoundEvent {
     struct Part {
-        std::vector<unsigned> buffers; ///< takes, or the tiers of music
+        std::vector<unsigned> buffers; ///< one for each take, or tier of music
         int lastTake = -1;
     };
 
     std::string path;
     SoundBus bus = SoundBus::SFX;
     const std::vector<Recipe>* recipes = nullptr;
-    bool isPlace = false;    ///< the ambience of one, heard everywhere in it
-    bool isKept = false;     ///< never gives way to others
-    std::vector<Part> parts; ///< empty until it is ready
+    bool isPlace = false;    ///< ambience of an environment, heard everywhere in it
+    bool isKept = false;     ///< never loses its voice to other sounds
+    std::vector<Part> parts; ///< empty until rendered and uploaded
     bool isAsked = false;
     double lastPlay = -1; ///< real time
-    int row = 0;          ///< how many came one soon after the other
+    int row = 0;          ///< number of earlier plays, each less than 8 s apart
 
     bool Loops() const { return recipes->front().loop > 0; }
     bool IsReady() const { return !parts.empty(); }
 };
 
-/// Rendered takes as they lie in the user's cache.
+/// Rendered sounds, as stored in the user's cache folder.
 namespace SoundCache {
 std::string Pack(const std::vector<Synth::Sound>& takes);
-/// None when a single byte is damaged: it would be heard as noise.
+/// Returns nothing when a single byte is corrupt, which would be heard as noise.
 std::optional<std::vector<Synth::Sound>> Unpack(std::string_view bytes);
-/// Deletes what was rendered from other recipes than those of today: a hundred megabytes each time.
+/// Deletes sounds rendered from other versions of the recipes, a hundred megabytes for each.
 void DropOldEditions();
 }
 
-/// All sounds of the game. They are rendered on the worker threads when somebody asks, and kept in the user's cache.
+/// All sounds of the game. They are rendered on worker threads on demand, and cached in the user's folder.
 class SoundBank {
 public:
-    static constexpr std::string_view Places = "event:/Ambience/"; ///< where the ambience of each place lies, by its name
+    static constexpr std::string_view Places = "event:/Ambience/"; ///< prefix of all ambiences, before the environment's name
 
     SoundBank();
     /// Null when there is none of that path.
     SoundEvent* Find(std::string_view path);
-    /// Makes it ready on a later frame.
+    /// Renders a sound in the background; it is ready in a later frame.
     void Ask(SoundEvent& event);
     void AskBelow(std::string_view folder);
-    /// Gives its buffers back; no source may hold them. It can be asked for again.
+    /// Frees a sound's buffers, which no source may be using. It can be requested again.
     void Release(SoundEvent& event);
-    /// Gives the buffers back to the device.
+    /// Frees the buffers of all sounds.
     void Clear();
 
 private:
-    /// Hands what was rendered to the device.
+    /// Uploads the rendered samples to the sound device, a large sound over several frames.
     Routine Send(SoundEvent& event, std::shared_ptr<const std::vector<std::vector<Synth::Sound>>> made);
 
     std::map<std::string, SoundEvent, std::less<>> _events;
-    int _round = 0; // what was asked for before the last Clear comes too late
+    int _round = 0; // generation: requests from before the last `Clear` are dropped
 };

@@ -8,13 +8,13 @@
 
 namespace Synth {
 namespace {
-constexpr size_t Block = 16; // samples from one look at the curves to the next
+constexpr size_t Block = 16; // samples between two evaluations of the curves
 using Buffer = std::vector<float>;
 
 float Gain(float db) { return std::pow(10.0f, db / 20); }
 float Ratio(float semitones) { return std::exp2(semitones / 12); }
 
-/// The same numbers for the same seed, on every machine.
+/// Random generator that returns the same numbers for the same seed on every computer.
 struct Dice {
     uint32_t state;
     explicit Dice(uint32_t seed) : state(seed * 2654435761u + 12345u) {}
@@ -57,10 +57,10 @@ struct Mode {
     }
 };
 
-/// Regular or random swinging, -1 to 1; in a loop whole swings.
+/// Regular or random oscillation from -1 to 1; a loop contains whole cycles of it.
 struct Swing {
     float hz = 0;
-    std::vector<float> points; // of random swinging, in a ring
+    std::vector<float> points; // random values, repeated; empty for a sine
     float length = 0;
 
     Swing(float rate, float loop, bool endless, const uint32_t* seed) : hz(rate) {
@@ -80,7 +80,7 @@ struct Swing {
     }
 };
 
-float Polish(float t, float dt) { // the step of a wave, smoothed over one sample
+float Polish(float t, float dt) { // smooths the jump of a wave over one sample
     if (dt <= 0) return 0;
     if (t < dt) {
         t /= dt;
@@ -106,7 +106,7 @@ float Sample(Wave wave, double phase, double step, float shift, Dice& dice) {
     }
     case Wave::noise: return dice.Next();
     case Wave::dust: return (dice.Next() + 1) / 2 < dt ? dice.Next() : 0;
-    case Wave::click: break; // once a turn, which only the caller knows
+    case Wave::click: break; // one click per cycle, which the caller adds
     }
     return 0;
 }
@@ -133,7 +133,7 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
     double phase = layer.wave == Wave::saw ? 0.5 : 0, lastTurn = -1;
     if (endless) {
         for (size_t i = 0; i < out.size(); i += Block) turns += double(Hz(float(i) / Rate)) * double(std::min(Block, out.size() - i)) / Rate;
-        if (turns > 0.5) fit = std::round(turns) / turns; // a loop holds whole turns
+        if (turns > 0.5) fit = std::round(turns) / turns; // a loop has to contain whole cycles
     }
     const double fm = endless && turns > 0 ? std::round(turns * fit * layer.fm[0]) / (turns * fit) : layer.fm[0];
     std::vector<Mode> body;
@@ -148,15 +148,15 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
     if (layer.lp) cuts.push_back({&*layer.lp, 'l', {}});
     if (layer.bp) cuts.push_back({&*layer.bp, 'b', {}});
     float gain = 0, slope = 0, v = 1;
-    for (int pass = endless ? 2 : 1; pass--;) { // of a loop the second pass is kept
-        Dice dice(seed);                        // and both see the same numbers
+    for (int pass = endless ? 2 : 1; pass--;) { // of a loop the second pass is used, when its filters have settled
+        Dice dice(seed);                        // both passes use the same random numbers
         for (size_t i = 0; i < out.size(); ++i) {
             if (i % Block == 0) {
                 const float t = float(i) / Rate;
                 step = double(Hz(t)) * fit / Rate;
                 v = volume ? volume->At(t) : 1;
                 const float next = v * v * v * Gain((layer.lfo[1] * (lfo(t) - 1) + layer.drift[1] * (drift(t) - 1)) / 2);
-                if (i == 0 && (endless || isImpulse)) gain = next; // others fade in
+                if (i == 0 && (endless || isImpulse)) gain = next; // all others fade in
                 slope = (next - gain) / float(Block);
                 if (i == 0 || !layer.size.IsConstant())
                     for (Mode& mode : body) mode.Tune(mode.resonance.ratio * layer.size.Log(t) * up);
@@ -166,7 +166,7 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
             gain += slope;
             float x = Sample(layer.wave, phase, step, layer.fm[1] * v * std::sin(2 * Pi * float(second - std::floor(second))), dice);
             const double turn = std::floor(phase);
-            if (layer.wave == Wave::click && turn > lastTurn) x = 1; // once a turn, however the phase is rounded
+            if (layer.wave == Wave::click && turn > lastTurn) x = 1; // once per cycle, despite rounding errors
             lastTurn = turn;
             x *= gain;
             phase += step;
@@ -186,7 +186,7 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
     return out;
 }
 
-/// In a loop, tails run on into the next turn.
+/// Adds `from` to `to`. In a loop, what exceeds the end continues at the start.
 void Mix(Buffer& to, const Buffer& from, size_t at, float gain, bool loops) {
     if (!loops && to.size() < at + from.size()) to.resize(at + from.size());
     if (to.empty()) return;
@@ -215,7 +215,7 @@ Buffer MixLayers(const Recipe& recipe, uint32_t seed) {
     return mix;
 }
 
-/// Eight delays that feed each other.
+/// Adds reverb, made of eight delay lines that feed each other.
 void AddRoom(Buffer& left, Buffer& right, float seconds, float db, bool loops) {
     static constexpr size_t Lengths[] = {1103, 1321, 1511, 1733, 1999, 2243, 2503, 2833};
     const size_t tail = size_t(seconds * Rate), size = left.size() + (loops ? 0 : tail);
@@ -228,7 +228,7 @@ void AddRoom(Buffer& left, Buffer& right, float seconds, float db, bool loops) {
     }
     left.resize(size);
     right.resize(size);
-    const size_t before = loops ? std::min(size, tail) : 0; // when a loop begins, its end still echoes
+    const size_t before = loops ? std::min(size, tail) : 0; // the start of a loop has the reverb of its end
     const float gain = Gain(db) / 2;
     for (size_t step = 0; step < before + size; ++step) {
         const size_t i = step < before ? size - before + step : step - before;
@@ -248,7 +248,8 @@ void AddRoom(Buffer& left, Buffer& right, float seconds, float db, bool loops) {
     }
 }
 
-/// A loop goes on where it ends; single sounds end in silence, so for them this changes nothing.
+/// Feeds the end of a buffer into the filter first, since the start of a loop follows its end. One-shots end in silence, so for them
+/// this changes nothing.
 void Warm(Filter& filter, const Buffer& buffer) {
     for (size_t i = buffer.size() - std::min<size_t>(buffer.size(), 4410); i < buffer.size(); ++i) filter.Step(buffer[i], 'h');
 }
@@ -287,29 +288,29 @@ float NoteOf(const std::string& key) {
     return float(Steps[key[0] - 'A'] + (key.size() > 1 && key[1] == '#' ? 1 : key.size() > 1 && key[1] == 'b' ? -1 : 0));
 }
 
-/// Notes count from 0; below the first one they are negative.
+/// Returns how many steps of the scale a character is above the root; negative below it.
 std::optional<int> DegreeOf(char c) {
     if (c >= '1' && c <= '9') return c - '1';
     if (c >= 'a' && c <= 'g') return c - 'a' - 7;
-    if (c >= 'A' && c <= 'G') return c - 'A' + 7; // an octave above the digits, as small letters are one below
+    if (c >= 'A' && c <= 'G') return c - 'A' + 7; // capitals are an octave above the digits, small letters one below
     return std::nullopt;
 }
 
-/// A note of the scale, counted from the key note.
+/// Frequency of a note of the scale, counted from the key note.
 float HzOf(const Score& score, int octave, int note) {
     const int notes = int(score.scale.size()), octaves = int(std::floor(float(note) / float(notes)));
     const float midi = NoteOf(score.key) + 12 * float(octave + 1 + octaves) + float(score.scale[size_t(note - octaves * notes)]);
     return 440 * Ratio(midi - 69);
 }
 
-/// The lowest note of the chord that sounds at that step.
+/// Returns the root of the chord at that step, in steps of the scale from the key note.
 int RootOf(const Score& score, size_t step) {
     if (score.chords.empty()) return 0;
     const int root = score.chords[step / size_t(score.beats * score.steps) % score.chords.size()] - '1';
-    return root >= 4 ? root - int(score.scale.size()) : root; // the upper three lie below the key note
+    return root >= 4 ? root - int(score.scale.size()) : root; // roots 5 to 7 are played below the key note
 }
 
-/// The loudness of a note that is held so long; the last stretch is its release.
+/// Volume envelope of a note that is held for `seconds`; its last segment is the release.
 Curve Held(Curve volume, float seconds) {
     const auto release = volume.points.back();
     volume.points.pop_back();
@@ -337,13 +338,13 @@ Buffer RenderNote(const Instrument& instrument, float hz, float seconds) {
 
 void PlayTrack(const Track& track, const Score& score, Buffer& left, Buffer& right, bool loops) {
     const Instrument* instrument = Recipes::Get().FindInstrument(track.instrument);
-    std::string line; // a letter a step, from the beginning again at its end
+    std::string line; // one character per step; starts again when it ends
     for (const char phrase : track.form)
         if (track.phrases.contains(phrase)) line += track.phrases.at(phrase);
     if (!instrument || line.empty()) return;
     const size_t length = score.CountSteps();
     const float step = score.StepSeconds(), panLeft = std::cos((track.pan + 1) * Pi / 4), panRight = std::sin((track.pan + 1) * Pi / 4);
-    std::map<std::pair<int, int>, Buffer> rendered; // by cents from the base and steps held
+    std::map<std::pair<int, int>, Buffer> rendered; // by cents from the base pitch, and steps held
     for (size_t s = 0; s < length; ++s) {
         const char c = line[s % line.size()];
         const bool isDrum = c == 'x' || c == 'X' || c == 'o';

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <vector>
 
-/// Turns recipes into sound. Uses nothing but its arguments, so several can be made at once.
+/// Renders recipes to samples. Changes no shared state, so several threads may render at once.
 namespace Synth {
 constexpr int Rate = 44100;
 
@@ -16,10 +16,10 @@ struct Sound {
     float Seconds() const { return float(samples.size()) / float(channels * Rate); }
 };
 
-/// One take of a part with layers.
+/// Renders one take of a recipe with layers.
 Sound Render(const Recipe& recipe, uint32_t seed);
-/// The tiers of a piece of music, of equal length; those without notes are silent.
+/// Renders the tiers of a piece of music. Those of a loop are equally long; tiers without notes are silent.
 std::vector<Sound> RenderScore(const Recipe& recipe);
-/// The loudness that `level` means: RMS of the loudest 0.1 s, above 100 Hz, in dB.
+/// Loudness as `Recipe::level` counts it: RMS of the loudest 0.1 s, above 100 Hz, in dB.
 float Loudness(const std::vector<float>& samples);
 }

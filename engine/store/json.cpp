@@ -91,10 +91,10 @@ private:
         return std::nullopt;
     }
 
-    /// Also of a newer version, if the enum keeps those.
+    /// Also accepts numbers from a newer version, if the enum keeps those.
     bool IsMember(int number, const EnumTable& names) const { return names.Find(number) || (_skipsUnknown && names.KeepsForeign()); }
 
-    /// Small values stand as a text or as a row of numbers.
+    /// Reads a small value, written as a string or as an array of numbers.
     static bool Text(const JsonDocument& json, void* value, const Type& type) {
         if (json.is_string()) return type.parse(value, json.get_ref<const std::string&>());
         std::string text;
@@ -115,7 +115,7 @@ private:
         type.clear(value);
         std::vector<const JsonDocument*> known;
         for (size_t i = 0; i < json.size(); ++i) {
-            if (json[i].is_null() && type.item->kind == Kind::Pointer) continue; // nobody expects a gap among records
+            if (json[i].is_null() && type.item->kind == Kind::Pointer) continue; // skips null items, which no one expects
             const Inside inside(*this, {.index = i, .item = &json[i]});
             const bool wasUnknown = std::exchange(_isUnknown, false);
             Value(json[i], type.add(value), *type.item);
@@ -158,7 +158,7 @@ private:
         }
         FieldList fields;
         type.visit(object, fields);
-        if (json.is_array()) { // stands for the one list of a class that is nothing else
+        if (json.is_array()) { // an array may stand for a class that has nothing but one list
             const bool isList = fields.slots.size() == 1 && fields.slots[0].type->kind == Kind::List;
             if (isList) Value(json, fields.slots[0].value, *fields.slots[0].type);
             else Wrong(json, type);
@@ -187,7 +187,7 @@ private:
         mistakes.push_back(Format("{}: {} {}", Place(), value.substr(0, 60), wanted));
     }
 
-    /// A member, or an item of a list.
+    /// A step on the path to a value: a member, or an item of a list.
     struct Step {
         std::string_view name;
         size_t index = 0;
@@ -199,7 +199,7 @@ private:
         Reader& reader;
     };
 
-    /// "Drone 7, Upgrades[2].Damage": rows with an id are called by it.
+    /// Returns the path to the current value: "Drone 7, Upgrades[2].Damage". Rows with an id are named by it.
     std::string Place() const {
         std::string place;
         for (const auto& [name, index, item] : _steps) {
@@ -212,11 +212,11 @@ private:
     }
 
     bool _skipsUnknown;
-    bool _isUnknown = false;  ///< what is read has a kind that came later
-    std::vector<Step> _steps; ///< where it reads
+    bool _isUnknown = false;  ///< the value just read names an enum member that this version doesn't know
+    std::vector<Step> _steps; ///< path to the current value
 };
 
-/// Deeper documents aren't honest, and too much for those who walk through them.
+/// Only malicious documents are nested deeper, to overflow the stack of recursive functions.
 constexpr int DeepestNesting = 100;
 
 std::vector<std::string> ReadAll(const JsonDocument& document, void* object, const Type& type, bool skipsUnknown) {
@@ -278,7 +278,7 @@ JsonDocument ToDocument(const void* object, const Type& type) {
     case Kind::Bool: return *static_cast<const bool*>(value);
     case Kind::Int: return *static_cast<const int*>(value);
     case Kind::Long: return *static_cast<const int64_t*>(value);
-    case Kind::Float: { // as its own shortest text, not as that of the double beside it
+    case Kind::Float: { // as the shortest text of the float: 0.1, not 0.10000000149011612
         const float number = *static_cast<const float*>(value);
         return std::isfinite(number) ? JsonDocument(*ParseDouble(ToText(number))) : JsonDocument(0);
     }

@@ -13,7 +13,8 @@
 #include <vector>
 
 namespace Json {
-/// How a document gives its values: a number that doesn't fit into a whole one throws, where the library alone would give any.
+/// Converts JSON numbers to C++ types. Throws when one doesn't fit into an integer type, where nlohmann::json would return a wrong
+/// one.
 template<class T, class = void> struct Serializer : nlohmann::adl_serializer<T> {};
 template<std::integral T>
 requires(!std::same_as<T, bool>) struct Serializer<T> : nlohmann::adl_serializer<T> {
@@ -31,28 +32,29 @@ requires(!std::same_as<T, bool>) struct Serializer<T> : nlohmann::adl_serializer
 };
 }
 
-/// A document without a class of its own. Members keep their order, whole numbers of 64 bits stay apart from others. Costly to
-/// include: for source files only.
+/// A JSON document without a class of its own. Members keep their order, and 64-bit integers stay exact. Slow to compile: include it
+/// in source files only.
 using JsonDocument =
     nlohmann::basic_json<nlohmann::ordered_map, std::vector, std::string, bool, int64_t, uint64_t, double, std::allocator, Json::Serializer>;
 
 namespace Json {
-/// Comments are allowed; a discarded document (`is_discarded()`) when it doesn't parse or is nested without end.
+/// Parses a document; comments are allowed. Returns a discarded one (`is_discarded()`) when the text doesn't parse or is nested too
+/// deeply.
 JsonDocument Parse(std::string_view text, std::string* reason = nullptr);
 std::vector<std::string> Read(const JsonDocument& document, void* object, const Type& type);
 JsonDocument ToDocument(const void* object, const Type& type);
 
-/// What a row is called, by its member `id`; empty when it has none.
+/// Returns a row's member `id` as text; empty when it has none.
 std::string IdOf(const JsonDocument& row);
-/// All that an enum's value may be called.
+/// Returns the names of an enum's members, separated by commas.
 std::string Names(const EnumTable& table);
-/// The value that is called so. Throws when there is none, and says which there are.
+/// Returns the enum member of that name. Throws when there is none; the message lists all members.
 template<NamedEnum T> T Named(const std::string& name) {
     if (const auto value = ParseEnum<T>(name)) return *value;
     throw std::invalid_argument(name + " is none of " + Names(EnumTableOf(T{})));
 }
 
-/// The number itself, which will be a length, a count or a divisor. Throws when it isn't between the others.
+/// Returns `number`, or throws when it isn't between `least` and `most`. For lengths, counts and divisors.
 template<class T> T Within(T least, T most, T number) {
     if (!(number >= least && number <= most)) throw std::out_of_range(Format("{} isn't between {} and {}", number, least, most));
     return number;

@@ -23,14 +23,14 @@ constexpr double TryAgainAfter = 10, TellAgainAfter = 300; // seconds
 struct State {
     PreferencesFile::Entries entries;
     bool read = false, changed = false, soon = false, unreadable = false;
-    bool isWriting = false; // on a worker; one is enough, however slow the disk is
-    bool isWaiting = false; // for the end of that
-    double tryAgain = 0;    // when it can't be written; 0: all is well
-    double tellAgain = 0;   // that it can't
+    bool isWriting = false; // one worker writes at a time, however slow the disk is
+    bool isWaiting = false; // another write waits for that worker
+    double tryAgain = 0;    // when to write again after a failure; 0: there was none
+    double tellAgain = 0;   // when `onCantWrite` may fire again
     Rescue rescue;
 };
 
-/// It may be a link, into a folder that the player has on other computers too.
+/// Follows links: players may keep the file in a folder that they share between computers.
 fs::path File() {
     constexpr int MostLinks = 40;
     fs::path file = Files::Data() / "preferences";
@@ -40,7 +40,7 @@ fs::path File() {
 }
 fs::path Beside(const fs::path& file, const char* end) { return file.string() + end; }
 
-/// A second name for the file, until the next one has taken its place.
+/// A second name for the current file, under which it survives as the previous save once a new one is written.
 class Predecessor {
 public:
     explicit Predecessor(const fs::path& file) : _file(file), _name(Beside(file, ".last.new")) {
@@ -55,14 +55,14 @@ public:
     void Keep(const std::string& text) const {
         std::error_code error;
         fs::rename(_name, Beside(_file, ".last"), error);
-        if (error) Files::Write(Beside(_file, ".last"), text); // sticks know no second names
+        if (error) Files::Write(Beside(_file, ".last"), text); // USB sticks don't support hard links
     }
 
 private:
     const fs::path _file, _name;
 };
 
-/// A damaged file stays, under another name. That needs no room on a full disk.
+/// Keeps a corrupt file under another name, and returns that. A hard link needs no space, even on a full disk.
 fs::path SetAside(const fs::path& file) {
     std::error_code error;
     fs::path aside = Beside(file, ".damaged");
@@ -71,14 +71,14 @@ fs::path SetAside(const fs::path& file) {
         aside = Beside(file, ".damaged").string() + std::to_string(i);
     }
     fs::create_hard_link(file, aside, error);
-    if (const auto text = Files::Read(file); error && text) Files::Write(aside, *text); // half a copy would only take the last room
+    if (const auto text = Files::Read(file); error && text) Files::Write(aside, *text); // all or nothing, since half a copy would only waste space
     return aside;
 }
 
-/// Brings the file to the disk, for the main loop or a worker.
+/// Writes the file, from the main loop or a worker.
 class Disk {
 public:
-    /// False when it can't be written. No edition takes the place of a newer one, or of a whole file that this game hasn't read.
+    /// False when the file can't be written. Never replaces a newer edition, or an intact file that this game hasn't read.
     bool Write(const fs::path& file, const std::string& text, int edition) {
         const std::lock_guard lock(_mutex);
         if (edition <= _edition) return true;
@@ -90,13 +90,13 @@ public:
         if (isOther) return false;
         if (!isOwn && Files::Exists(file)) SetAside(file);
         const Predecessor last(file);
-        _own.insert(Hash(text)); // a share may tell of a failure and have it all the same
+        _own.insert(Hash(text)); // a network drive may report an error and have written the file all the same
         if (!Files::Write(file, text)) return false;
-        if (isOwn) last.Keep(*there); // else it isn't worth that
+        if (isOwn) last.Keep(*there); // a corrupt file isn't kept as the previous save
         _edition = edition;
         return true;
     }
-    /// Somebody may have deleted it.
+    /// Whether this edition, or a newer one, is on the disk. The file may have been deleted since it was written.
     bool Has(const fs::path& file, int edition) {
         const std::lock_guard lock(_mutex);
         return _edition >= edition && Files::Exists(file);
@@ -105,7 +105,7 @@ public:
         const std::lock_guard lock(_mutex);
         return _isOther;
     }
-    /// `own` is the sum of what lay there, if that was whole.
+    /// Starts over after reading the file. `own` has the hash of its text, if that was intact.
     void Begin(std::set<uint64_t> own) {
         const std::lock_guard lock(_mutex);
         _own = std::move(own);
@@ -115,18 +115,18 @@ public:
 private:
     std::mutex _mutex;
     int _edition = 0;
-    std::set<uint64_t> _own; ///< sums of what was read and written since
+    std::set<uint64_t> _own; ///< hashes of every text read or written in this run
     bool _isOther = false;
 };
 Disk theDisk;
-int lastEdition = 0; // that was asked to be written
+int lastEdition = 0; // edition of the latest text passed to `Write`
 
 State& Raw() {
     static State& state = *new State();
     return state;
 }
 
-/// Whole entries of the damaged text, the others from the save before, if it has them.
+/// Takes the intact entries of a corrupt file, and the others from the previous save, if it has them.
 void Restore(State& state, std::string_view text) {
     auto found = PreferencesFile::Salvage(text);
     const auto before = Files::Read(Beside(File(), ".last"));
@@ -143,7 +143,7 @@ void Restore(State& state, std::string_view text) {
     state.changed = true;
 }
 
-/// A link that leads to a disk that isn't there today says nothing of that.
+/// True when there is no saved file. A link to a disk that isn't mounted doesn't count, since the file may be there.
 bool IsNothingSaved() {
     std::error_code error;
     if (fs::exists(File(), error) || error) return false;
@@ -238,12 +238,12 @@ void Tell(bool isWritten) {
     state.tryAgain = isWritten ? 0 : now + TryAgainAfter;
     state.changed = state.changed || !isWritten;
     if (isWritten) state.tellAgain = 0;
-    if (isWritten || now < state.tellAgain || onCantWrite().IsEmpty()) return; // nobody hears it while the game starts
+    if (isWritten || now < state.tellAgain || onCantWrite().IsEmpty()) return; // while the game starts, nothing listens yet
     state.tellAgain = now + TellAgainAfter;
     onCantWrite()();
 }
 
-/// The disk may take longer than a frame has.
+/// Writes on a worker, since the disk may take longer than a frame.
 void FlushAside() {
     State& state = Get();
     state.isWaiting = state.isWriting;

@@ -6,10 +6,10 @@
 #include <string_view>
 #include <vector>
 
-/// Texts and numbers by key, kept from run to run in one file of the user's. Read on first use; written by `Flush`, at the end
-/// of a frame that asked for it, and when the program is put aside or quits. The save before lies beside the file as
-/// `preferences.last`. Of a damaged file all whole entries are kept, the others come from there; the file itself is set aside,
-/// never overwritten.
+/// Persistent texts and numbers by key, in one file of the user's. Read on first use; written by `Flush`, at the end of a frame that
+/// called `FlushSoon`, and when the game is paused or quits. The previous save stays beside the file as `preferences.last`. If the
+/// file is corrupt, its intact entries are used, and the others come from the previous save; the file itself is kept under another
+/// name, never overwritten.
 namespace Preferences {
 bool Has(std::string_view key);
 std::string GetText(std::string_view key, std::string_view otherwise = {});
@@ -20,23 +20,24 @@ void Delete(std::string_view key);
 void DeleteAll();
 /// True when everything is safely on the disk.
 bool Flush();
-/// Writes what stands here at the end of this frame, without holding the game up. What can't be written is tried again.
+/// Writes all entries at the end of this frame, in the background. After a failure it tries again.
 void FlushSoon();
-/// That fails. Told when it begins, and every few minutes.
+/// Fired when writing fails, and again every few minutes while it still does.
 Event<>& onCantWrite();
-/// Why: the file is another one now, from a disk that was away or from another computer. It stays, and is read at the next start.
+/// True when writing fails because another computer, or a disk that was away, has brought a different file. That file is left alone,
+/// and read at the next start.
 bool IsOtherThere();
 
-/// What came of a damaged file. Without a name of the file there was none.
+/// What was recovered from a corrupt file. `file` is empty when there was none.
 struct Rescue {
-    std::string file;                  ///< where it lies now
-    std::vector<std::string> older;    ///< keys that stand as the save before has them
-    std::vector<std::string> doubtful; ///< keys whose text is damaged, and there is no other
+    std::string file;                  ///< where the corrupt file is now
+    std::vector<std::string> older;    ///< keys whose values come from the previous save
+    std::vector<std::string> doubtful; ///< keys whose text is corrupt, with no intact copy
 };
 const Rescue& LastRescue();
-/// The file's name, if it is there but can't be read. Then nothing is kept, and nothing written over it.
+/// Name of the file if it exists but can't be read, otherwise empty. Nothing is saved then, so that the file isn't overwritten.
 std::string Unreadable();
 
-/// Forgets what is in memory, so that the file is read again. For tests that play a restart.
+/// Forgets what is in memory, so that the file is read again. For tests that simulate a restart.
 void Reload();
 }

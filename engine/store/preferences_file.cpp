@@ -8,8 +8,8 @@
 
 namespace PreferencesFile {
 namespace {
-// A first line with the format's name, then for each entry its key, its kind and its length in one line, the text behind it and a
-// line feed. The last entry holds the checksum of each of them, one a line; the last line that of all before it.
+// The first line names the format. Each entry follows as a line with its key, its kind and its length, then its text and a line feed.
+// The last entry holds the checksums of all others, one per line; the last line is the checksum of all before it.
 constexpr std::string_view Head = "autovore preferences 1\n", Sums = "checksums";
 
 void Append(std::string& text, std::string_view key, bool isNumber, std::string_view value) {
@@ -25,7 +25,7 @@ struct Piece {
     std::string_view key, text, whole;
     bool isNumber = false;
 };
-/// The entry with which the text begins.
+/// Returns the entry that the text starts with.
 std::optional<Piece> First(std::string_view rest) {
     const auto end = rest.find('\n');
     if (end == std::string_view::npos) return std::nullopt;
@@ -86,7 +86,7 @@ Salvaged Salvage(std::string_view text) {
             for (std::string_view lines = piece->text; !lines.empty(); lines.remove_prefix(std::min(lines.find('\n'), lines.size() - 1) + 1))
                 sums.insert(lines.substr(0, lines.find('\n')));
         else if (piece) pieces.push_back(*piece);
-        const auto line = rest.find('\n'); // the next one may begin after any
+        const auto line = rest.find('\n'); // after corrupt text the next entry may start on any line
         rest.remove_prefix(piece ? piece->whole.size() : line == std::string_view::npos ? rest.size() : line + 1);
     }
     Salvaged found;

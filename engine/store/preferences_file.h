@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-/// How texts and numbers by key stand in the file of the preferences, and what can be had of a damaged one.
+/// The format of the preferences file, and how to recover a corrupt one.
 namespace PreferencesFile {
 struct Entry {
     bool isNumber;
@@ -15,15 +15,15 @@ struct Entry {
 using Entries = std::map<std::string, Entry, std::less<>>;
 
 std::string Compose(const Entries& entries);
-/// Checksums come last: they take the longest, so a worker may add them.
+/// Appends the checksums. They take the longest, so a worker may do this.
 std::string Seal(std::string text);
-/// None when a single letter is wrong.
+/// Returns nothing when a single character is wrong.
 std::optional<Entries> Parse(std::string_view text);
 
 struct Salvaged {
     Entries entries;
-    std::set<std::string, std::less<>> doubtful; ///< keys whose text isn't what was written
+    std::set<std::string, std::less<>> doubtful; ///< keys whose text doesn't match its checksum
 };
-/// Whatever can still be found in a damaged file.
+/// Finds every entry that is still readable in a corrupt file.
 Salvaged Salvage(std::string_view text);
 }

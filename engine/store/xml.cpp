@@ -37,7 +37,7 @@ void AppendEscaped(std::string& out, std::string_view text) {
         else if (c == '<') out += "&lt;";
         else if (c == '>') out += "&gt;";
         else if (c == '\r') out += "&#xD;";
-        else if (uint8_t(c) >= 0x20 || c == '\t' || c == '\n') out += c; // others have no place in XML
+        else if (uint8_t(c) >= 0x20 || c == '\t' || c == '\n') out += c; // XML can't contain other control characters
     }
 }
 
@@ -110,12 +110,12 @@ private:
     }
 };
 
-/// Leaves out what can't be read, alone, and goes on.
+/// Skips single values that can't be read, and goes on.
 class Reader {
 public:
-    std::string reason; ///< of the first thing that was left out
+    std::string reason; ///< why the first value was skipped
 
-    /// False when nobody could tell what the value is.
+    /// False when the value can't be read.
     bool Value(pugi::xml_node node, void* value, const Type& type) {
         const std::string_view text = node.text().get();
         const auto put = [&](auto parsed) {
@@ -150,7 +150,7 @@ public:
             return false;
         }
         case Kind::Pointer: {
-            void* inner = type.inner(value); // what the constructor made is filled
+            void* inner = type.inner(value); // if the constructor has made an object, that one is filled
             return Value(node, inner ? inner : type.make(value), *type.item);
         }
         case Kind::List: List(node, value, type); return true;
@@ -174,7 +174,7 @@ private:
         for (const auto item : good) Value(item, type.add(list), *type.item);
     }
 
-    /// A record is told by its first field and by its kinds. Without them it is none.
+    /// A record is identified by its first field and its enums. False when one of them can't be read: the rest would mean nothing.
     bool Fields(pugi::xml_node node, void* object, const Type& type) {
         struct Visitor : FieldVisitor {
             Reader& reader;
@@ -208,7 +208,7 @@ private:
     }
 };
 
-/// Where a text breaks off, the last value may have lost its end.
+/// Removes the last value of a text that breaks off, since its end may be missing.
 void DropLast(pugi::xml_node node) {
     while (node.last_child().type() == pugi::node_element) node = node.last_child();
     if (node.parent()) node.parent().remove_child(node);

@@ -5,13 +5,12 @@
 #include <string>
 #include <string_view>
 
-/// Saved records as XML: the root is called like the class, each field is an element, a list holds an element an item. Enums
-/// stand by name, a value without one by its number; a text or object that is none is left out.
+/// Saved records as XML: the root is named after the class, each field is an element, and a list has an element per item. Enums are
+/// written by name, or by number if they have none; an empty optional or null pointer is left out.
 namespace Xml {
 std::string Write(const void* object, const Type& type);
-/// Fills the object: lists gain items, fields without an element keep what they have, unknown elements are skipped. False with a
-/// reason when something can't be read. That alone is left out then, and in lists a record whose first field or kind is
-/// lost; all the rest is there.
+/// Fills the object: lists are appended to, fields without an element keep their value, unknown elements are skipped. False with a
+/// reason when something can't be read. Only that value is dropped then, or the whole list item if its first field or an enum is lost.
 bool Read(std::string_view text, void* object, const Type& type, std::string& reason);
 
 template<class T> std::string Write(const T& object) { return Write(&object, TypeOf<T>()); }
