@@ -16,8 +16,8 @@ using ActorList = std::vector<IActor*>;
 ENUM(Teams, Undefined, Team_1, Team_2, Team_3, Team_4)
 ENUM(ActorType, Player, Enemy, Civil, Boss, Minion, None, Static, TestRoomBox, Cocoon, Dron, AlienTurret, Wagon, AlienWagon)
 
-// Enums that belong to a class stand in a namespace named after it, so that they can be used before the class exists. The
-// class itself aliases them.
+// Enums that belong to a class are in a namespace named after it, so that they can be used before the class is defined. The class
+// aliases them.
 namespace Contracts::Car {
 ENUM(DamageType, Undefine, Eat, Bomb, Ram, Flame, Bullet, Collision, Explotion, EatTuboBite, Water)
 }
@@ -57,22 +57,22 @@ public:
 class IGameObject {
 public:
     virtual ~IGameObject() = default;
-    /// The id of its scene object, by which a collider leads back to it.
+    /// Id of the scene object; colliders are traced back to this by it.
     virtual int GetGameObjectInstanceID() const = 0;
 };
 
-/// What hurts: a piece of equipment, and the car that carries it. That car is credited with the kill, whoever is named as attacker.
+/// The piece of equipment that deals damage, and its owner. The owner is credited with the kill, even if another attacker is named.
 struct Weapon {
-    Ref<IActor> owner;    ///< of traps, level objects, gadgets and what burns on from rams and bombs none
-    EquipmentType type{}; ///< teeth are of no kind
+    Ref<IActor> owner;    ///< null for traps, level objects, gadgets, and fires left by rams and bombs
+    EquipmentType type{}; ///< `None` for teeth
 };
 
-/// Whatever can be aimed at, hurt and killed.
+/// Anything that can be aimed at, hurt and killed.
 class IActor : public virtual IActiveble, public virtual IReadOnlyTransform, public virtual IGameObject {
 public:
     /// Attacker (may be null), kind and amount of each accepted damage.
     virtual Event<IActor*, Contracts::Car::DamageType, float>& onTakeDamage() = 0;
-    /// Once, when it dies.
+    /// Raised once, when the actor dies.
     virtual Event<IActor&>& onDead() = 0;
 
     virtual Teams Team() const = 0;
@@ -85,7 +85,7 @@ public:
     virtual float MaxHP() const = 0;
 
     virtual void SetTeam(Teams team) = 0;
-    /// When this kills it, `Fight::onKill` tells by whose weapon.
+    /// If the damage kills, `Fight::onKill` reports the weapon `by`.
     virtual void TakeDamage(IActor* attacker, Contracts::Car::DamageType type, float damage, const Weapon& by = {}) = 0;
 };
 

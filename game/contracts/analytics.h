@@ -2,7 +2,7 @@
 
 #include "engine/core/enums.h"
 
-/// What the statistics call the things that happen.
+/// Names under which events are sent to analytics.
 namespace Contracts::Analytics {
 ENUM(EventCategoty, none, video, car_upgrade, equipment, cars_owned, result_level, result_boss, daily_bonus, cross_promotion, gdpr, lobby, prem_shop,
      level, missions, box_on_level, controls, testroom, tutorial_flow_new, revive, secret_places, stars, rocket_parts, weekly_missions,

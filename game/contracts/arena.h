@@ -2,7 +2,7 @@
 
 #include "engine/core/event.h"
 
-/// What a match of the arena tells when it is decided.
+/// Events raised when an arena match is decided.
 namespace ArenaMatch {
 inline Event<>& onWin() {
     static Event<> event;

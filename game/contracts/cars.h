@@ -8,10 +8,10 @@
 #include <typeinfo>
 #include <vector>
 
-/// What a driver can do with a car. The car carries it out in the same step.
+/// The controls of a car, for its driver. The car applies them in the same physics step.
 class ICarMovable : public virtual IReadOnlyTransform {
 public:
-    virtual float MaxSpeedStat() const = 0; ///< squared; of a train plain units a second
+    virtual float MaxSpeedStat() const = 0; ///< top speed squared; for trains, units per second
     virtual bool CanGo() const = 0;
     virtual void SetCanGo(bool can) = 0;
     virtual bool CanTurn() const = 0;
@@ -23,13 +23,13 @@ public:
     virtual void MoveForward() = 0;
     virtual void MoveBack() = 0; ///< only player cars can
     virtual void Stop() = 0;
-    virtual void ShowAttack(bool) {} ///< that it comes for somebody
-    virtual void JumpBack() {}       ///< from whom it has bitten
+    virtual void ShowAttack(bool) {} ///< shows a warning while the car attacks
+    virtual void JumpBack() {}       ///< jumps away from a bitten victim
 
-    bool IsPressedTurnLeft = false, IsPressedTurnRight = false; ///< the buttons, as they are held
+    bool IsPressedTurnLeft = false, IsPressedTurnRight = false; ///< the steering buttons held down
 };
 
-/// Steers one car. Made for one purpose and never used again after its end.
+/// Steers one car. Created for one purpose and never reused once stopped.
 class AbstractDrive : public Tracked {
 public:
     CLASS_ENUM(Type, none = -1, dontAnyThink, hudController, civilAI = 100, followTargetAI, listOfPointsAI, escapingAI, aroundRadiusFollowTargetAI,
@@ -38,7 +38,7 @@ public:
     void SetCarMovable(ICarMovable* car) { _car = car; }
     ICarMovable& CarMovable() const { return *_car; }
     virtual void Run() = 0;
-    /// Before each physics step of its car.
+    /// Called before each physics step of the car.
     virtual void LogicEveryFrame() = 0;
     virtual void Stop() = 0;
 
@@ -48,7 +48,7 @@ private:
     Ref<ICarMovable> _car;
 };
 
-/// Every car is built with this one.
+/// Does nothing. Every car starts with this driver.
 class DriveDontDoAnyThink : public AbstractDrive {
 public:
     void Run() override {}
@@ -59,13 +59,13 @@ public:
 class ICar {
 public:
     virtual ~ICar() = default;
-    /// The class of the present drive.
+    /// Class of the current driver.
     virtual const std::type_info& DriveType() const = 0;
-    /// Doesn't start it.
+    /// Sets the driver without running it.
     virtual void SetDriveController(std::shared_ptr<AbstractDrive> drive) = 0;
 };
 
-/// What the buttons, the keys and the computer can do with a player's car.
+/// What buttons, keys and the AI can do with a player's car.
 class ICarPlayer {
 public:
     virtual ~ICarPlayer() = default;
@@ -73,7 +73,7 @@ public:
     virtual float MaxTurbo() const = 0;
     virtual int CurrentBombCount() const = 0;
     virtual bool TryUseTurbo() = 0;
-    /// Its button was pressed.
+    /// Called when the turbo button is pressed.
     virtual void PressTurbo() { TryUseTurbo(); }
     virtual bool TryUseBomb() = 0;
 };
@@ -100,7 +100,7 @@ public:
 class IDecelerable {
 public:
     virtual ~IDecelerable() = default;
-    /// Slower by so much of its `MaxSpeed`, until it is told otherwise.
+    /// Lowers the car's top speed by `deltaSpeed` until `DisableDeceleration` is called.
     virtual void DoDeceleration(float deltaSpeed) = 0;
     virtual void DisableDeceleration() = 0;
 };
@@ -108,7 +108,7 @@ public:
 class IShockable {
 public:
     virtual ~IShockable() = default;
-    /// Stands still for so many seconds; `dmg` hurts it each frame.
+    /// Stops the car for `sec` seconds, dealing `dmg` each frame.
     virtual void Shock(float sec, float dmg, const Weapon& by = {}) = 0;
 };
 class IFlamable {

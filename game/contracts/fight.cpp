@@ -19,7 +19,7 @@ struct State {
     Event<IActor&> onNewActor;
     Event<const Fight::Kill&> onKill;
     Ref<Atmosphere> dimmed;
-    float lightStart = 1; // of what is dimmed
+    float lightStart = 1; // sun strength before dimming
 };
 State& Now() {
     static State state;
@@ -27,7 +27,7 @@ State& Now() {
 }
 }
 
-// Who fights
+// The current fight
 
 void AbstractFight::OpenFight() {
     Now().fight = this;
@@ -79,19 +79,19 @@ Event<BoomsHandler::Data>& BoomsHandler::onBoom() {
     return event;
 }
 
-// Holders
+// Holds
 
 namespace {
 Atmosphere* CentralLight() {
     const auto lights = Scenes::FindAll<Atmosphere>();
     return lights.empty() ? nullptr : lights.back();
 }
-/// What it was before is kept while somebody holds it.
+/// Limits the sun to `light`. The original strength is kept until no hold dims it.
 void Dim(float light) {
     State& now = Now();
     if (now.dimmed) now.dimmed->GetPlace().scenery.sunStrength = now.lightStart;
     if (std::isinf(light)) now.dimmed = nullptr;
-    else if (!now.dimmed) now.dimmed = CentralLight(); // a shade that fades asks in every frame
+    else if (!now.dimmed) now.dimmed = CentralLight(); // searched only once, since fades call this every frame
     if (!now.dimmed) return;
     float& strength = now.dimmed->GetPlace().scenery.sunStrength;
     now.lightStart = strength;

@@ -8,46 +8,46 @@
 
 class Car_Enemy;
 
-/// Damage as its attacker deals it: who, how, how much, with what.
+/// Damage as dealt: by whom, of which type, how much, with which weapon.
 struct Hit {
-    IActor* attacker = nullptr; ///< traps, fire, shocks and rams name none
+    IActor* attacker = nullptr; ///< null for traps, fire, shocks and rams
     Contracts::Car::DamageType type{};
     float damage = 0;
     Weapon weapon;
 };
 
-/// Whoever lets others fight: a level, a match, the test room. It says who is on the field, and it alone begins and ends play.
+/// Runs a fight: a level, a match or the test room. Knows which actors are in play, and alone starts and ends play.
 class AbstractFight {
 public:
     virtual ~AbstractFight() = default;
-    /// Everybody, the dead included, anew at each call.
+    /// All actors, including dead ones, collected again at each call.
     virtual ActorList GetActors() const = 0;
     virtual std::vector<IBonus*> GetBonuses() const { return {}; }
-    /// Null where there are none.
+    /// Returns null in fights that can't create enemies.
     virtual Car_Enemy* CreateEnemyByType(Pool::Enemy, Vec3, const Quat&) { return nullptr; }
 
 protected:
-    /// Everybody asks this one from now on, until it is gone or another one opens.
+    /// Makes this the current fight, until it's destroyed or another one opens.
     void OpenFight();
     void BeginPlay();
-    /// For good: play begins again only in a fight that opens anew.
+    /// Final: play can only start again after another `OpenFight`.
     void EndPlay();
 };
 
-/// What everybody asks of the fight that runs, without knowing who lets him fight. Outside of one nobody plays, and the field is
-/// empty.
+/// The current fight, for code that doesn't know whether a level, a match or the test room runs it. Outside a fight, `IsGamePlay` is
+/// false and there are no actors.
 namespace Fight {
-/// Cars drive, weapons hurt and clocks run only while this is true: play has begun, it hasn't ended, and nobody holds it.
+/// True while cars drive, weapons hurt and clocks run: play has started, hasn't ended, and no `Hold` stops it.
 bool IsGamePlay();
-/// Play has ended; what is left stands behind the result.
+/// Whether play has ended. What remains is only the background of the result.
 bool IsOver();
-/// The clock of the stars stands still, though one plays.
+/// Whether the star clock is stopped, even though play goes on.
 bool IsFreezeTime();
-/// It runs, and with it all that has to be done in time.
+/// True while the star clock runs, and with it every time limit.
 inline bool IsClockRunning() { return IsGamePlay() && !IsFreezeTime(); }
 
-/// Holds something of the fight for as long as it lives, as a member or as a variable of a routine. Holders never undo each
-/// other: play goes on when the last one lets go, and time keeps the pace of the slowest.
+/// Stops or slows parts of the fight for as long as it lives, as a member or as a variable of a routine. Holds never undo each other:
+/// play resumes when the last one is released, and time runs at the slowest pace.
 ///
 ///     const Fight::Hold carried({.play = true});
 ///     _pause.Set({.play = true, .pace = 0});
@@ -56,8 +56,8 @@ public:
     struct What {
         bool play = false;
         bool freezeTime = false;
-        float pace = 1;                                       ///< of time; 0 stops it, and 50 physics steps a real second remain
-        float light = std::numeric_limits<float>::infinity(); ///< the sun is no stronger
+        float pace = 1;                                       ///< time scale; 0 stops time. There are always 50 physics steps per real second
+        float light = std::numeric_limits<float>::infinity(); ///< upper limit for the strength of the sun
     };
 
     Hold() = default;
@@ -66,7 +66,7 @@ public:
     Hold& operator=(const Hold&) = delete;
     ~Hold() { Release(); }
 
-    /// This and nothing else from now on.
+    /// Replaces everything that this holds.
     void Set(const What& what);
     void Release();
     const What& Held() const { return _what; }
@@ -76,39 +76,39 @@ private:
     friend bool Fight::IsFreezeTime();
     static void Apply();
     static Hold* _first;
-    static What _all; // by all together
+    static What _all; // all holds combined
 
     What _what;
     bool _isHolding = false;
-    Hold* _next = nullptr; // all of them are one chain
+    Hold* _next = nullptr; // linked list of all holds
 };
 
 ActorList GetActors();
 std::vector<IBonus*> GetBonuses();
 Car_Enemy* CreateEnemyByType(Pool::Enemy type, Vec3 position, const Quat& rotation);
-/// For what no level made. It stays on the field until it is destroyed.
+/// For actors that the level didn't create. They stay in play until destroyed.
 void AddActor(IActor& actor);
-/// Somebody has joined.
+/// Raised when an actor joins the fight.
 Event<IActor&>& onNewActor();
 
-/// Somebody was killed, or drowned. Told once, whoever fights; pooled cars need no care.
+/// An actor was killed or drowned. Reported once per kill in any kind of fight, so there's no need to subscribe to pooled cars.
 struct Kill {
     IActor& victim;
     Hit hit;
 };
 Event<const Kill&>& onKill();
 
-/// All cars but the players' slow down by that much, or are themselves again.
+/// Lowers the top speed of all cars except the players' by `deltaSpeed`, or restores it.
 void SetDecelerating(bool on, float deltaSpeed);
-/// Strength of the sun when nobody holds it.
+/// Strength of the sun when no `Hold` dims it.
 float GetLightStart();
 
-/// What every collected quantity passes through, one after the other, before it counts. Each ends with its owner.
+/// Handlers that every collected quantity passes through, in order, before it counts. Each is dropped with its owner.
 using AddResourceHandler = std::function<int(ResourcesType, int)>;
 inline std::vector<std::pair<Ref<const Tracked>, AddResourceHandler>> handlersOnAddResource;
 }
 
-/// Where everything that blows up tells of it; the camera shakes.
+/// Reports everything that explodes, so that the camera shakes.
 namespace BoomsHandler {
 struct Data {
     Vec3 position;

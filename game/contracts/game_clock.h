@@ -4,7 +4,8 @@
 
 #include <optional>
 
-/// The game's clock, by which everything that waits is counted. Runs with the game; the device's until the game is there.
+/// The game's clock, which times everything that has to wait. Advances while the game runs; until it's set, the device's clock is
+/// used.
 namespace GameClock {
 inline std::optional<DateTime>& Value() {
     static std::optional<DateTime> now;

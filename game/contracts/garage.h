@@ -4,7 +4,7 @@
 #include "engine/core/event.h"
 #include "engine/core/tracked.h"
 
-/// The garage's categories, for those who lead there.
+/// The garage's categories, for code that leads the player to them.
 class IGarageCategories {
 public:
     CLASS_ENUM(Category, Boxes, Cars, Equipment, Levels)
@@ -16,19 +16,19 @@ inline Ref<IGarageCategories>& GarageCategories() {
     return owner;
 }
 
-/// The room in which one item is shown at work, alone or within the garage. What is shown there stands in `Game`:
+/// The test room, which shows one item in action, by itself or inside the garage. The item is set in `Game`:
 /// `TestRoomSelectedGadgetType`, `TestRoomSelectedDeviceId` and `testRoomSelectedEqupmentTier`.
 class ITestRoom {
 public:
     virtual ~ITestRoom() = default;
-    /// Opens it on the chosen item, or closes it.
+    /// Opens the room with the selected item, or closes it.
     virtual void SwitchTo(bool open) = 0;
 };
 inline Ref<ITestRoom>& TestRoom() {
     static Ref<ITestRoom> owner;
     return owner;
 }
-/// The player leaves the room, by its button or the way back. Whoever opened it closes it.
+/// Raised when the player leaves the test room, by its button or by going back. Whatever opened the room has to close it.
 inline Event<>& onExitTestRoom() {
     static Event<> event;
     return event;

@@ -21,7 +21,7 @@ public:
     Event<bool> onPressTurnLeft, onPressTurnRight, onPressUseBomb, onPressUseTurbo;
 };
 
-/// The player chooses between several sets of buttons; one counts at a time.
+/// The player chooses between several sets of buttons; only one is active.
 class IControlsOwner {
 public:
     virtual ~IControlsOwner() = default;
@@ -29,13 +29,13 @@ public:
     virtual AbstractHUDController* GetCurrentControls() const = 0; ///< may be null
 };
 
-/// What a level shows on the screen while it is played. It is there before the level's rules are.
+/// The HUD of a level. It exists before the level's controller starts.
 class IHUD_Facade {
 public:
     virtual ~IHUD_Facade() = default;
     virtual IControlsOwner& Controls() = 0;
     virtual void TurnOnCanvas() = 0;
-    /// Lets the player choose how to steer; `onChosen` gets its number.
+    /// Lets the player choose the controls; `onChosen` gets their number.
     virtual void ChooseControls(std::function<void(int)> onChosen) = 0;
     /// Counts down, then calls `startLevel`.
     virtual void Init(Car_Player& player, std::function<void()> startLevel) = 0;
@@ -54,21 +54,21 @@ public:
 
     virtual void InitMissions(const std::vector<std::shared_ptr<Mission>>& missions) = 0;
     virtual void HideAllMissions() = 0;
-    /// So many seconds are left to reach the finish; 0 hides it.
+    /// Shows the seconds left to reach the finish; 0 hides them.
     virtual void ShowTimeToFinish(int seconds) = 0;
-    /// Seconds left of a star's phase, its length, how many stars are lost.
+    /// Seconds left in the current star's phase, length of that phase, number of stars lost.
     virtual void UpdateStarTime(int seconds, float phase, int countFadedStar) = 0;
 
-    /// The player comes back, doesn't for now, or gives up.
+    /// Offers to revive the player's car. `refuse` is called when an ad failed, `giveUp` when the player gives up.
     virtual void ShowRevive(std::function<void()> revive, std::function<void()> refuse, std::function<void()> giveUp) = 0;
     virtual void SetReviveTime(const std::string& text) = 0;
     virtual void HideRevive() = 0;
 
-    /// The letterbox of a cut scene, with a button that skips it when there is a way to. The name is for the statistics.
+    /// Shows or hides the letterbox of a cut scene, with a skip button if `onSkip` is set. The name is for analytics.
     virtual void SetTutorialCinematicLines(bool activeState, std::function<void()> onSkip, const std::string& strNameCinema) = 0;
 
-    /// The controls rest: the level is won.
+    /// Disables the controls after a win.
     virtual void DisableControls() = 0;
-    /// The level's end, after so many seconds. What still rolls to the car until then is shown as well.
+    /// Shows the level's result after `timeToShow` seconds, including whatever is still collected until then.
     virtual void Result(Ref<const LevelTally> tally, float timeToShow) = 0;
 };

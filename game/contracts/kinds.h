@@ -1,7 +1,7 @@
 #pragma once
 
-// Kinds of things without their members, for headers that only pass them on. Whoever names a member includes its own header: so a new
-// ware, enemy or screen rebuilds only those who speak of one.
+// Forward declarations of enums, for headers that only pass them on. Code that uses a member includes the enum's own header, so that a
+// new product, enemy or screen rebuilds only the files that need it.
 
 enum class ResourcesType : int; // items.h
 enum class Keys : int;

@@ -2,11 +2,11 @@
 
 #include "engine/core/tracked.h"
 
-/// The attention markers on a screen's buttons.
+/// The badges on a screen's buttons.
 class IMarkerSystem {
 public:
     virtual ~IMarkerSystem() = default;
-    /// Reckons anew what deserves one.
+    /// Recalculates which buttons need a badge.
     virtual void ReInit() = 0;
 };
 inline Ref<IMarkerSystem>& MapMarkerSystem() {

@@ -29,7 +29,7 @@ public:
 class IMarkerController {
 public:
     virtual ~IMarkerController() = default;
-    /// Shows or hides an attention marker.
+    /// Shows or hides the badge.
     virtual void SetStateMarker(bool state) = 0;
 };
 

@@ -7,23 +7,23 @@
 
 struct Reward;
 
-/// The one presentation of rewards: boxes that open, cards, equipment, resources, cars. What it shows is credited before it is
-/// shown, unless the caller takes that on himself with `OnTakeRewardFromColled`. One request is shown after another, cars last.
+/// Presents all rewards: opened boxes, cards, equipment, resources, cars. They are credited before they are shown, unless the caller
+/// takes care of that with `OnTakeRewardFromColled`. Requests are shown one after another, cars last.
 class IRewardUnboxing {
 public:
     using BoxType = Contracts::GiftBoxesConfig::GiftBox_Type;
 
     virtual ~IRewardUnboxing() = default;
 
-    /// A box of the player's that lies in no slot: drawn, credited, then shown piece by piece.
+    /// Opens a box that isn't in a slot: draws and credits its contents, then shows them one by one.
     virtual void ShowUnboxing(BoxType boxType, bool openWithKey) = 0;
-    /// A single one, out of a box of that kind, which is only seen. `isGive`: it isn't credited yet.
+    /// Shows a single reward coming out of a box of type `from`. `isGive`: credits the reward as well.
     virtual void ShowReward(BoxType from, const Reward& reward, bool isGive) = 0;
-    /// Outside the garage, taking it leads there.
+    /// Gives the player a car and shows it. Outside the garage, taking the car leads there.
     virtual void GiveAndShowRewardCar(int carID) = 0;
 
     // Set before the request that they belong to
-    std::function<void()> OnTakeRewardFromColled; ///< runs in place of the credit when the next reward is taken
+    std::function<void()> OnTakeRewardFromColled; ///< called when the next reward is taken, instead of crediting it
     std::function<void()> OnCloseFromColled;      ///< may also be set after the call; runs once when everything was shown
 
     virtual Event<>& OnShowUnboxing() = 0;

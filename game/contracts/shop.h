@@ -7,7 +7,6 @@
 
 // The shop and its offers. Where a scene doesn't have them, their users go on without.
 
-/// The premium shop's screen.
 class IPremiumShop : public virtual IPanel {
 public:
     CLASS_ENUM(Sections, none, special_offers, resourcesByRuby, cars, cards, ruby)
@@ -18,9 +17,9 @@ public:
     virtual void ReInitSpecialOffers() = 0;
     virtual void OnBuyCar(int carId) = 0;
 
-    /// What a gift or an offer gave has been presented.
+    /// Raised when a gift or an offer was received and its presentation has started.
     virtual Event<Contracts::Purchaser_v2::Type>& onPremiumBuy() = 0;
-    /// Something was bought for rubies, resources or cards.
+    /// Raised when resources or cards were bought for rubies.
     virtual Event<>& onCommonBuy() = 0;
     virtual Event<>& onBuyVIP() = 0;
 };
@@ -29,7 +28,7 @@ inline Ref<IPremiumShop>& Shop() {
     return owner;
 }
 
-/// The window of an offer that has come up.
+/// The window that shows a special offer.
 class INewOfferPanel : public virtual IPanel {
 public:
     virtual void ReInit(Contracts::Purchaser_v2::Type offer) = 0;
@@ -38,11 +37,11 @@ inline Ref<INewOfferPanel>& PanelNewSpecOffer() {
     static Ref<INewOfferPanel> owner;
     return owner;
 }
-/// The icon of an offer on the map, and the windows that come up with it.
+/// The icon of the special offers on the map, and the windows that open by themselves.
 class IMapOffers : public virtual IPanel {
 public:
     virtual void TryShow() = 0;
-    // Each opens a window if there is something to tell.
+    // Each opens the window of an offer if one is due, and returns whether it did.
     virtual bool TryShowNewSpecOffers() = 0;
     virtual bool TryShowAgainSpecOffers() = 0;
     virtual bool TryShowSpecOffersBeforeRemove() = 0;

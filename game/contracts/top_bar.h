@@ -6,11 +6,11 @@
 class ITopBar {
 public:
     virtual ~ITopBar() = default;
-    /// Counts to what the player has now. `delayAnim` lets changed counters wait a second before they move.
+    /// Counts up or down to the player's current resources. `delayAnim` delays that by a second.
     virtual void ReInitResources(bool delayAnim) = 0;
     virtual void CheckVIP() = 0;
     virtual void HideKeys() = 0;
-    /// In its right corner, for the button that skips a lesson.
+    /// Frees the bar's right corner for the button that skips a tutorial lesson.
     virtual void MakeRoom(bool isNeeded) = 0;
     /// Says that there is no connection, until there is one.
     virtual void ShowNoInternet() = 0;

@@ -11,8 +11,8 @@ public:
     virtual ~IUserData() = default;
     virtual Event<int>& onAddedKills() = 0;
     virtual int Id() const = 0;
-    virtual std::string Ico() const = 0;      ///< picture of the avatar
-    virtual std::string IcoFrame() const = 0; ///< colour of its frame
+    virtual std::string Ico() const = 0;      ///< icon of the avatar
+    virtual std::string IcoFrame() const = 0; ///< colour of the avatar's frame
     virtual std::string Name() const = 0;
     virtual int Kills() const = 0;
     virtual void AddKills(int value) = 0;

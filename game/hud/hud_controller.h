@@ -5,11 +5,11 @@
 #include "game/hud/hud_widgets.h"
 #include "game/ui/letterbox.h"
 
-/// What lies over the road: the controls that the player chose, missions, time, notices.
+/// The HUD while driving: the chosen controls, missions, time, notices.
 class HUD_Controller : public Component, public virtual IControlsOwner {
 public:
     void Init(Car_Player& player, std::function<void()> onPause);
-    /// Takes the buttons that the settings name.
+    /// Activates the set of buttons chosen in the settings.
     void ReInitControlls(Car_Player& player);
     void Show() { _panel->SetActive(true); }
     void Hide() { _panel->SetActive(false); }
@@ -19,7 +19,7 @@ public:
     void DisableJoysticControll();
     void SetTutorialCinematicLines(bool activeState, std::function<void()> onSkip, const std::string& strNameCinema);
     void KeepPads(bool keep) { _keys->KeepPads(keep); }
-    /// Brings what the first level shows besides.
+    /// Adds what only the tutorial level shows.
     void InitTutorial();
 
     Event<AbstractHUDController*>& onChengedControlls() override { return _onChengedControlls; }
@@ -31,7 +31,7 @@ public:
     Ref<HUD_PickingBoosters> PickingBoosters;
     Ref<HUD_ProgressBarForLevels> ProgressBarForLevels;
     Ref<HUD_Tutorial_Controlls> TutorialControlls;
-    Ref<HUD_Tutorial> Tutorial_Controller; ///< none in other levels
+    Ref<HUD_Tutorial> Tutorial_Controller; ///< null in other levels
 
     FIELDS_OF(Component, _panel, Controlls, ControllsQVX3, ControllsJoystick, Joistick, Missions, Shauts, PickingBoosters, ProgressBarForLevels,
               CinematicLines, TutorialControlls, _keys, _pointing)

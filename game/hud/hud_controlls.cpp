@@ -68,11 +68,11 @@ void HUD_Controlls::SetInteractable(bool interactable) {
 }
 
 namespace {
-constexpr int Mouse = 0; // the finger that it is
+constexpr int Mouse = 0; // finger id of the mouse
 }
 
 void HUD_Pointing::Init(HUD_Controlls& controlls, const Car_Player& carPlayer) {
-    Steer(Way::Ahead); // the button may have come up in a pause
+    Steer(Way::Ahead); // the button may have been released during a pause
     _controlls = &controlls;
     _player = &carPlayer;
 }
@@ -89,7 +89,7 @@ void HUD_Pointing::OnStep() {
     if (_player && _controlls) Steer(Turn());
 }
 void HUD_Pointing::Steer(Way way) {
-    if (way == _way) return; // keys turn as well
+    if (way == _way) return; // the keys steer as well, so only changes are passed on
     if (_way != Way::Ahead) _way == Way::Left ? _controlls->LeftButton(false) : _controlls->RightButton(false);
     if (way != Way::Ahead) way == Way::Left ? _controlls->LeftButton(true) : _controlls->RightButton(true);
     _way = way;
@@ -110,7 +110,7 @@ void HUD_Joistick::Init(HUD_Controlls& controlls, Car_Player& carPlayer) {
 void HUD_Joistick::OnStep() {
     if (!_player || !_controlls || !_stick) return;
     const bool wasUsed = std::exchange(_isUsed, Input::HasFingers());
-    if (!wasUsed && !_isUsed) return; // else it would let go of the keys
+    if (!wasUsed && !_isUsed) return; // otherwise the stick would release keys that are held
     const float turn = _isUsed ? Turn() : 0;
     const bool goesBack = _back->IsPressed();
     _controlls->LeftButton(turn < 0 || goesBack);
@@ -121,7 +121,7 @@ float HUD_Joistick::Turn() const {
     const float degrees = std::atan2(stick.x, stick.y) * RadToDeg;
     const Camera* camera = Camera::Main();
     if (degrees == 0 || !camera) return 0;
-    const auto within = [](float angle) { return angle - std::floor((angle + 180) / 360) * 360; }; // -180 to 180
+    const auto within = [](float angle) { return angle - std::floor((angle + 180) / 360) * 360; }; // wraps to -180 … 180
     const float yaw = _player->GetTransform().EulerAngles().y;
     const float turn = within(degrees + camera->GetTransform().EulerAngles().y - yaw) * Clamp01(_timeLerp);
     return std::abs(turn) > _amplitude ? turn : 0;

@@ -14,7 +14,7 @@ public:
 
     void LeftButton(bool press) { onPressTurnLeft(press); }
     void RightButton(bool press) { onPressTurnRight(press); }
-    /// Both at once drive back.
+    /// Presses both turn buttons at once, which drives backwards.
     void BackButton(bool press) {
         LeftButton(press);
         RightButton(press);
@@ -24,18 +24,17 @@ public:
 
     void ChengTurbo(float current);
     void ChengBomb(int count);
-    /// The bomb's bar fills until the next one can be dropped.
+    /// Fills the bomb's bar within `time` seconds, until the next bomb can be dropped.
     void ChangeBombsFill(float time);
-    /// How full it is.
+    /// Fill level of the bomb's bar, 0 to 1.
     float BombFill() const { return FillProgressBomb->value; }
-    /// Of what the car drops.
     const std::string& BombPicture() const { return BombIco->picture; }
-    // A car that never runs out needs no numbers.
+    // Hide the bars and numbers of a car that never runs out of turbo or bombs.
     void DisableFillTurbo();
     void DisableTextCountBomb();
     bool TellsTurbo() const { return !disabledFill; }
     bool TellsBombs() const { return !_disabledCount; }
-    /// Whether its pads answer; one that is held still gets its release.
+    /// Enables or disables the touch buttons. A button that is held meanwhile still reports its release.
     void SetInteractable(bool interactable);
 
     Ref<Button> btnControlBomb, btnControlTurbo;
@@ -60,7 +59,7 @@ private:
 class HUD_Pointing : public Component {
 public:
     void Init(HUD_Controlls& controlls, const Car_Player& carPlayer);
-    /// The place so high where it is held; none while it isn't, or at the sky.
+    /// Point below the pressed mouse pointer on the plane at `height`. Empty if the mouse isn't pressed or points at the sky.
     static std::optional<Vec3> Aim(float height);
     FIELDS_OF(Component)
 
@@ -77,7 +76,7 @@ private:
     Way _way = Way::Ahead;
 };
 
-/// Turns the car where the stick points, as the screen shows it.
+/// Turns the car in the direction of the stick, as seen on the screen.
 class HUD_Joistick : public Component {
 public:
     void Init(HUD_Controlls& controlls, Car_Player& carPlayer);
@@ -87,7 +86,7 @@ protected:
     void OnStep() override;
 
 private:
-    /// Degrees to go, left or right, as far as it matters.
+    /// Where to turn: negative is left, positive right, 0 if the car is close enough to the stick's direction.
     float Turn() const;
 
     Ref<Joystick> _stick;

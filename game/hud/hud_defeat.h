@@ -3,7 +3,7 @@
 #include "game/data/level_tally.h"
 #include "game/hud/hud_missions.h"
 
-/// What a defeat tells: how far the mission was, and who ended it.
+/// Explains a defeat: the mission's progress, and who or what wrecked the car.
 class HUD_Defeat : public Component {
 public:
     void Show(const LevelTally& tally, const Mission& mission);

@@ -17,7 +17,7 @@ void HUD_Facade::OnFirstFrame() {
     if (!Game::IsArena()) return;
     SceneObject* results = Templates::Make("finish_result_scene");
     if (!results) return;
-    results->GetTransform().SetPosition({-600, 70.72f, 0}); // beside the match, in a light of its own
+    results->GetTransform().SetPosition({-600, 70.72f, 0}); // beside the arena, with its own light
     _arenaResults = results->Get<HUD_NewResultsArena>();
     _arenaResults->Hide();
 }
@@ -61,7 +61,7 @@ void HUD_Facade::Result(Ref<const LevelTally> tally, float timeToShow) {
     _tally = tally;
     Start(Progress::Levels::IsTutorialLevel(tally->Pack, tally->Level) ? EndLesson() : ShowResults(timeToShow));
 }
-/// There is nothing to count.
+/// The tutorial level has no results to count, so it only shows a dialog.
 Routine HUD_Facade::EndLesson() {
     co_await Seconds(2);
     HUD->Tutorial_Controller->tutorialStartLevel_HUD_Stage->Show();
@@ -94,7 +94,7 @@ void HUD_Facade::ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaMod
 
 void HUD_Facade::OnClickFuncButton(HUD_Results::FuncEvents funcEvents) {
     using Event = HUD_Results::FuncEvents;
-    if (std::exchange(_isLeaving, true)) return; // a second press
+    if (std::exchange(_isLeaving, true)) return; // ignores a second press
     switch (funcEvents) {
     case Event::GoToGarage:
         ShowInterstitial();
@@ -115,7 +115,7 @@ void HUD_Facade::OnClickFuncButton(HUD_Results::FuncEvents funcEvents) {
 
 void HUD_Facade::ShowInterstitial() {
     Game& game = Game::Instance();
-    // A player who has just watched a film isn't shown another.
+    // No interstitial ad for a player who has just watched a rewarded one.
     if (_rewardAdd > 0 || game.CountWatchVideo < GameConstants::Instance().NeedWatchVideoForInterstitial) ++game.CountWatchVideo;
     else {
         game.CountWatchVideo = 0;

@@ -8,7 +8,7 @@
 
 class HUD_NewResultsArena;
 
-/// The whole screen of a level, from the count-down to the result.
+/// The complete UI of a level, from the countdown to the result.
 class HUD_Facade : public Component, public virtual IHUD_Facade, public Screen {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Level; }
@@ -34,7 +34,7 @@ public:
     void ShowTurboBite() override { HUD->Shauts->ShowTurboBite(); }
     void ShowSecretPlace() override { HUD->Shauts->ShowSecretPlace(); }
     void ShowMultiKill(int kills) override {
-        if (!Fight::IsOver()) HUD->Shauts->DoubleKill(kills); // they are counted a while, and the fanfare comes after the last
+        if (!Fight::IsOver()) HUD->Shauts->DoubleKill(kills); // announced with a delay: by then the victory fanfare may be playing
     }
     void InitMissions(const std::vector<std::shared_ptr<Mission>>& missions) override { HUD->Missions->Init(missions); }
     void HideAllMissions() override { HUD->Missions->HideAllMissions(); }
@@ -52,7 +52,6 @@ public:
     }
     void DisableControls() override;
     void Result(Ref<const LevelTally> tally, float timeToShow) override;
-    /// The end of a match.
     void ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaModel);
     void OnClickFuncButton(HUD_Results::FuncEvents funcEvents);
 
@@ -73,7 +72,7 @@ private:
     Routine ShowResults(float timeToShow);
     Routine EndLesson();
     void ShowInterstitial();
-    /// The one that this level has given waits in the garage, whenever the player comes there.
+    /// Makes the garage present the car freed in this level, whenever the player gets there.
     void NoteFreedCar();
 
     Ref<SceneObject> canvas;

@@ -4,7 +4,7 @@
 
 class Text;
 
-/// Names a key, or the first one of the pad that it lies on, as long as nobody plays with his fingers.
+/// Shows the name of a key, or of the first key of the touch button around it. Hidden while the player uses touch.
 class HUD_KeyCap : public Component {
 public:
     FIELDS_OF(Component, _label, _key)
@@ -15,15 +15,15 @@ protected:
 
 private:
     Ref<Text> _label;
-    std::string _key; ///< empty: the pad's
+    std::string _key; ///< empty: the first key of the touch button
 };
 
-/// What drives the car for everybody but fingers: caps along the lower edge that name their keys and can be clicked. The road stays
-/// free. A finger brings the pads back.
+/// Replaces the touch buttons for players with keyboard or mouse: key hints along the lower edge, which can be clicked as well. Leaves
+/// the road visible. The first touch brings the touch buttons back.
 class HUD_Keys : public Component {
 public:
     void Init(HUD_Controlls& pads, const Car_Player& car);
-    /// Somebody points at the pads.
+    /// Keeps the touch buttons visible while the tutorial points at them.
     void KeepPads(bool keep) { _keepsPads = keep; }
 
     void LeftButton(bool press) { _pads->LeftButton(press); }
@@ -36,7 +36,7 @@ public:
     METHODS_OF(Component, LeftButton, RightButton, BackButton, TurboButton, BombButton)
 
 protected:
-    void OnEnabled() override { OnFrame(); } // the first picture has all of it
+    void OnEnabled() override { OnFrame(); } // updates at once, for the first frame
     void OnFrame() override;
 
 private:

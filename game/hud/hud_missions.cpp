@@ -31,7 +31,7 @@ void HUD_Mission_Item::Init(const Mission& mission) {
 }
 void HUD_Mission_Item::CounterCheng(float current) {
     const bool isComplete = current >= _targetCount, wasComplete = std::exchange(_isCompleate, isComplete);
-    if (isComplete && wasComplete) return; // the count may grow on
+    if (isComplete && wasComplete) return; // the count may go on growing
     if (CurrentText)
         CurrentText->SetText(isComplete   ? "<icon=check>"
                              : _isForBoss ? ""
@@ -47,7 +47,7 @@ void HUD_Mission_Item::OnFrame() {
     if (!_boss)
         for (IActor* actor : Fight::GetActors())
             if (actor->CurrentActorType() == ActorType::Boss) _boss = dynamic_cast<Car*>(actor);
-    if (_boss && _boss->Object().IsActive()) ShowHitPoints(); // behind a defeat as well
+    if (_boss && _boss->Object().IsActive()) ShowHitPoints(); // also updated behind the defeat screen
 }
 void HUD_Mission_Item::ShowHitPoints() {
     ActorList parts; // a train has wagons

@@ -4,7 +4,7 @@
 #include "game/level/missions/mission.h"
 #include "game/ui/panel.h"
 
-/// One mission with its count, or a boss with his hit points.
+/// One mission with its count, or a boss with its hit points.
 class HUD_Mission_Item : public Component {
 public:
     void Init(const Mission& mission);
@@ -28,14 +28,14 @@ private:
     Ref<Animator> ShowAnimator, CompleateAnimator;
     float _targetCount = 1;
     bool _isForBoss = false, _isCompleate = false;
-    Ref<Car> _boss; // none before he comes
+    Ref<Car> _boss; // null until the boss appears
     int _hitPoints = -1, _lostThirds = 0;
 };
 
 class HUD_Missions : public Component {
 public:
     void Init(const std::vector<std::shared_ptr<Mission>>& missions);
-    /// That which wins the level; null in a match.
+    /// The mission that wins the level; null in an arena match.
     const Mission* Main() const { return _main.Get(); }
     void ShowAllMissions();
     void HideAllMissions();
@@ -43,13 +43,13 @@ public:
     FIELDS_OF(Component, _item, TextTimerForMissionButtonToFinish)
 
 private:
-    Ref<HUD_Mission_Item> _item; // the pattern of all
+    Ref<HUD_Mission_Item> _item; // copied for each mission
     Ref<Text> TextTimerForMissionButtonToFinish;
     std::vector<Ref<HUD_Mission_Item>> _missions;
     Ref<const Mission> _main;
 };
 
-/// Introduces the level's mission while one waits for the start.
+/// Introduces the level's mission during the countdown.
 class HUD_MissionReminder : public AnimPanel {
 public:
     void Init(const Mission& mission);

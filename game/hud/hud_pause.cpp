@@ -20,14 +20,14 @@ COMPONENT(HUD_Pause_Confirm_Pane)
 COMPONENT(HUD_Pause_v2)
 
 namespace {
-/// Of the level that is played, or of the league.
+/// Title of the current level, or of the league in an arena match.
 std::string Title() {
     if (Game::IsArena())
         if (const auto* league = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId)) return Localizator::ByKey(league->caption);
     return LevelTitle(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);
 }
 
-/// What it is called to leave this, and what it costs.
+/// Texts for leaving: the button, the question, and what it costs.
 struct Farewell {
     const char *button, *question, *price;
 };

@@ -12,7 +12,7 @@
 
 struct LevelTally;
 
-/// What the player has found on the level so far, without what he hasn't, and how long he has been there.
+/// What the player has found in the level so far, and the time spent there.
 class HUD_SetResources : public Component {
 public:
     void SetResources(const LevelTally& found);
@@ -42,7 +42,8 @@ private:
     std::function<void()> _onConfirmed;
 };
 
-/// Holds the level and offers to go on, begin again or leave; its second page has the settings that matter while driving.
+/// Pauses the level, but not an arena match, and offers to resume, restart or leave. The second page has the settings that matter
+/// while driving.
 class HUD_Pause_v2 : public ScreenPanel {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Pause; }
@@ -56,7 +57,7 @@ public:
     void BackPress();
     void SettingsPress();
     void AskToLeave();
-    /// Whoever hasn't won anything yet has no map to go back to.
+    /// Whether leaving quits the game: before the first win there is no map to return to.
     static bool LeadsOutOfTheGame();
 
     FIELDS_OF(ScreenPanel, RestartBut, LevelNum, SoundMusic, Controlls, Quality, _main, _settings, LeaveBut, pause_Confirm_Pane, _found)

@@ -21,7 +21,7 @@ private:
     RoutineHandle _counting;
 };
 
-/// One team of the match. Only the leading one says who he is.
+/// One team's bar in an arena match. Only the leader's shows the player's name.
 class HUD_Player : public Component {
 public:
     void SetModel(std::shared_ptr<GamePlayPlayerModel> model, Teams myTeam);
@@ -34,7 +34,7 @@ public:
 
 private:
     Ref<UserPanel> _userPanel;
-    Ref<Image> _face; // of his car
+    Ref<Image> _face; // of the team's car
     Ref<Text> _txtKills, _txtPlace;
     Ref<Box> _plate;
     Ref<HUD_PVP_Player_Revive> _hudPvpPlayerRevive;
@@ -44,7 +44,7 @@ private:
     bool _isPlayer = false;
 };
 
-/// Who wrecked whom with what. It goes by itself.
+/// One kill in the journal: who wrecked whom with what. Destroys itself after a while.
 class HUD_Arena_Journal_Item : public Component {
 public:
     CLASS_ENUM(VariableKillerAndKilled, PlayerEnemy, TeammateEnemy, EnemyEnemy, EnemyPlayer, EnemyTeammate, SuicidePlayer, SuicideTeammate,
@@ -62,7 +62,7 @@ private:
     Ref<Animator> _animatorShow;
 };
 
-/// What happened last in the match, the newest on top.
+/// The latest kills of the match, newest on top.
 class HUD_Arena_Journal : public Component {
 public:
     void AddNewItem(const std::string& nameKiller, const std::string& nameKilled, HUD_Arena_Journal_Item::VariableKillerAndKilled whoKiller,
@@ -70,10 +70,10 @@ public:
     FIELDS_OF(Component, _journalItem)
 
 private:
-    Ref<HUD_Arena_Journal_Item> _journalItem; // the pattern of all
+    Ref<HUD_Arena_Journal_Item> _journalItem; // copied for each kill
 };
 
-/// What one sees of a match while one drives: the teams by their kills, the time left, who wrecked whom.
+/// The HUD of an arena match: teams sorted by kills, time left, latest kills.
 class HUD_PVP : public Panel {
 public:
     struct Model {
@@ -84,10 +84,10 @@ public:
     void SetModel(Model model);
     void UpdateVisual();
     void SetTimeLeft(const std::string& time) { _txtTimeLeft->SetText(time); }
-    /// The clock turns yellow, and later red.
+    /// Turns the clock yellow.
     void SetLastSeconds();
     void SetEndingAnim();
-    /// The order of the bars follows the kills.
+    /// Sorts the bars by kills.
     void SetLeader(Teams team);
 
     Teams MyTeams{};
@@ -98,6 +98,6 @@ private:
     Ref<Text> _txtTimeLeft;
     Ref<Animator> _animatorTimeLeft;
     Ref<SoundEmitter> _endingSound;
-    std::vector<Ref<HUD_Player>> _players; // a file gives the first, the others are like it
+    std::vector<Ref<HUD_Player>> _players; // the first one is authored, the others are copies
     Model _model;
 };

@@ -63,7 +63,7 @@ void HUD_SetResources_Result::Count(Row& row) {
     row.counting.Stop();
     row.counting = Start(CountUp(row));
 }
-Routine HUD_SetResources_Result::CountUp(Row& row) { // rows stay where they are
+Routine HUD_SetResources_Result::CountUp(Row& row) { // `row` stays valid: rows never move in memory
     const Ref<Text> text = row.object->Find("Amount")->Get<Text>();
     Counting counting(row.shown, row.count);
     for (; text && counting.Next(row.shown); co_await NextFrame()) text->SetText(std::to_string(row.shown));
@@ -146,7 +146,7 @@ void HUD_Results::Show(Ref<const LevelTally> tally, const Mission* mission, int 
     const bool hasGarage = Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage));
     _garageBtn->SetActive(hasGarage);
     _restartBtn->SetActive(!isWin);
-    _mapBtn->Get<Box>()->style = isWin ? "act" : "plain"; // only one button asks to be pressed
+    _mapBtn->Get<Box>()->style = isWin ? "act" : "plain"; // only one button is highlighted
     const bool leadsToMap = !hasGarage || (isWin && (!boxes || boxes->isComplete));
     _mapBtn->SetActive(leadsToMap);
     _garageBtn->Get<Box>()->style = isWin && !leadsToMap ? "act" : "plain";
@@ -163,7 +163,7 @@ void HUD_Results::Show(Ref<const LevelTally> tally, const Mission* mission, int 
     _showAnimator->SetBool("is_WIN", isWin);
     _showAnimator->SetBool(AnimatorParams::IsOn, true);
     Sound::PlayOnce(isWin ? "event:/UI/win" : "event:/UI/lose");
-    if (auto* music = Get<SoundEmitter>(); music && isWin) { // the level's has ended with the win
+    if (auto* music = Get<SoundEmitter>(); music && isWin) { // the level's own music has ended with the win
         music->SetEvent("event:/Music/results");
         music->Play();
     }

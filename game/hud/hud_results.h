@@ -5,14 +5,15 @@
 
 class Mission;
 
-/// The tiles of a result: what was found on the level, then what each star gives. They only show; everything was paid before.
+/// The tiles of a result: first what was found in the level, then the rewards of each star. Display only; everything has been credited
+/// before.
 class HUD_SetResources_Result : public Component {
 public:
     using Rewards = LevelTally::Rewards;
     void DisableAllRewards();
     Routine SetResourcesCollected(LevelTally found);
     Routine SetResources(Rewards rewards);
-    /// The ruby tile counts on by the difference, from what stands there.
+    /// Counts the ruby tile up by the difference of the two numbers.
     void SetCurrency(int rewardCurrency, int lastCountRuby);
 
     FIELDS_OF(Component, _pattern)
@@ -41,7 +42,7 @@ public:
     using OnFuncEvent = std::function<void(FuncEvents)>;
     struct ArenaModel; ///< see hud_results_arena.h
 
-    /// A defeat tells how far that mission was.
+    /// After a defeat, shows the progress of `mission`.
     void Show(Ref<const LevelTally> tally, const Mission* mission, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent);
     bool IsShown() const { return _isShown; }
     void OnClickGoToGarage() { Tell(FuncEvents::GoToGarage); }

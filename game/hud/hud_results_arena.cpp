@@ -20,7 +20,7 @@ void HUD_NewResultsArenaItemPlayerInfo::Setup(const ArenaPlayerResult::Model& pl
     txtName->SetTypedText(player.userData->Name());
     txtKills->SetText(std::to_string(player.kills));
     card->style = player.isPlayer ? "Bone" : "Petrol";
-    if (player.isPlayer) txtPlace->color.reset(); // silver is lost on his bright card
+    if (player.isPlayer) txtPlace->color.reset(); // silver is unreadable on the player's bright card
 }
 
 void HUD_NewResultsArenaItemPlaceholder::SetCar(Car_Player& car) {
@@ -45,7 +45,7 @@ void HUD_NewResultsArena::Show(bool isWin, const HUD_Results::ArenaModel& arenaM
     std::ranges::stable_sort(players,
                              [](const auto& a, const auto& b) { return a.kills != b.kills ? a.kills > b.kills : a.isPlayer && !b.isPlayer; });
     size_t place = 0;
-    float nameSize = std::numeric_limits<float>::max(); // the longest name decides for all
+    float nameSize = std::numeric_limits<float>::max(); // the longest name sets the font size for all
     for (size_t i = 0; i < players.size() && i < ListPlayerInfo.size(); ++i) {
         const auto& player = players[i];
         ListPlayerInfo[i]->Setup(player);

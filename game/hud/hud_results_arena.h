@@ -11,23 +11,23 @@
 struct ArenaPlayerResult {
     struct Model {
         std::shared_ptr<IUserData> userData;
-        std::string face; ///< of his car
+        std::string face; ///< of the team's car
         int kills = 0;
-        bool isPlayer = false; ///< the human one
+        bool isPlayer = false; ///< the human player, not a simulated one
         Ref<Car_Player> actor;
     };
 };
 
-/// The end of a match.
+/// The result of an arena match.
 struct HUD_Results::ArenaModel {
     std::vector<ArenaPlayerResult::Model> Players; ///< one for each team
 };
 
-/// Who came in at one place: card and name.
+/// The card of one rank, with the player who finished there.
 class HUD_NewResultsArenaItemPlayerInfo : public Component {
 public:
     void Setup(const ArenaPlayerResult::Model& player);
-    /// Of the letters with which his name fits.
+    /// Largest font size at which the name fits.
     float NameSize() const { return txtName->fontSize * std::min(1.0f, txtName->size.x / std::max(txtName->PreferredSize(0).x, 1.0f)); }
     void SetNameSize(float size) { txtName->fontSize = size; }
     void Show() { animShow->SetBool(AnimatorParams::IsOn, true); }
@@ -41,7 +41,7 @@ private:
     Ref<Animator> animShow;
 };
 
-/// Where his car stands.
+/// The stand for the car of one rank.
 class HUD_NewResultsArenaItemPlaceholder : public Component {
 public:
     void SetCar(Car_Player& car);
@@ -54,7 +54,7 @@ private:
     Ref<Animator> AnimPlaceHolder;
 };
 
-/// The end of a match: all cars on their stands, the best one on the highest, and the way to the prize or to the lobby.
+/// The result screen of an arena match: all cars on their stands, the best one highest, and a button to the prize or to the lobby.
 class HUD_NewResultsArena : public Component {
 public:
     void Show(bool isWin, const HUD_Results::ArenaModel& arenaModel, HUD_Results::OnFuncEvent onFuncEvent);

@@ -33,7 +33,7 @@ void HUD_Revive::Show(std::function<void()> revive, std::function<void()> notRev
     OnNotRevive = std::move(notRevive);
     OnGiveUp = std::move(giveUp);
     _moving.Stop();
-    _moving = Start(Appear(Panel->IsActive() ? 0 : 1)); // a film that failed brings it back at once
+    _moving = Start(Appear(Panel->IsActive() ? 0 : 1)); // no delay when the panel returns after a failed ad
 }
 Routine HUD_Revive::Appear(float delay) {
     co_await Seconds(delay);
@@ -69,7 +69,7 @@ void HUD_Revive::Press_Boosters_Ruby() {
     Revived(true);
 }
 void HUD_Revive::Press_AD() {
-    if (!_isShown) return; // it brings nobody back any more
+    if (!_isShown) return; // too late: an ad couldn't revive the player any more
     const Ref<HUD_Revive> self = this;
     LabCaveWrapper::Instance().ShowVideo("gameplay revive", [self](bool sucess) {
         if (self) self->Revived_Video(sucess);

@@ -4,10 +4,10 @@
 
 #include <functional>
 
-/// The car is wrecked: come back for a booster, rubies or a film while the seconds run, or give up.
+/// Shown when the car is wrecked: the player can revive it with a booster, rubies or an ad until the time is up, or give up.
 class HUD_Revive : public Component {
 public:
-    /// The wreck is seen for a second first.
+    /// Opens after a second, so that the wreck can be seen first.
     void Show(std::function<void()> revive, std::function<void()> notRevive, std::function<void()> giveUp);
     void Hide();
     void SetTxtTimer(const std::string& strTime);

@@ -22,7 +22,7 @@ void HUD_TutorialButtonsPulseAnims::EnableButtonAnimByType(ButtonPulseAnim::Type
         if (button.TypeBtn == type) button._animator->SetBool(AnimatorParams::IsOn, true);
 }
 
-// Questions
+// Dialogs
 
 void Tutorial_StartLevel_HUD_Stage::Init(std::function<void()> onClickRestart, std::function<void()> onClickNext) {
     _onClickRestart = std::move(onClickRestart);
@@ -88,7 +88,7 @@ void HUD_Tutorial::HideTexts() {
 void HUD_Tutorial::OnFrame() {
     ControllsButs_Animator->SetBool("has_FINGERS", Input::HasFingers());
     if (_step == TypeAnim::Controlls && HUD_Pointing::Aim(0)) PressPad(true);
-    constexpr float Enough = 1.5f; // who is told to hold holds on, and waits for what comes of it
+    constexpr float Enough = 1.5f; // seconds; players who are told to hold a button keep holding it and wait for something to happen
     _held = _isPadPressed ? _held + Time::Delta() : 0;
     if (_held > Enough) PressPad(false);
 }
@@ -107,7 +107,7 @@ void HUD_Tutorial::Controlls_State(TypeAnim type, std::function<void()> onEnd) {
 }
 void HUD_Tutorial::ShowWayToSteer(bool isBack) {
     buttonsPulseAnims->DisableAllButtonsAnims();
-    if (!Input::HasFingers()) return; // the mouse shows it
+    if (!Input::HasFingers()) return; // otherwise a drawing of the mouse shows it
     if (isBack) return buttonsPulseAnims->EnableButtonAnimByType(Pad::Back);
     buttonsPulseAnims->EnableButtonAnimByType(Pad::Left);
     buttonsPulseAnims->EnableButtonAnimByType(Pad::Right);

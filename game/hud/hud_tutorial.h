@@ -4,7 +4,7 @@
 
 #include <functional>
 
-/// Says which pads to press now, by a ring that pulses around each and a hand above it.
+/// Highlights the buttons to press, each with a pulsing ring and a hand above it.
 class HUD_TutorialButtonsPulseAnims : public Component {
 public:
     struct ButtonPulseAnim {
@@ -25,7 +25,7 @@ private:
     std::vector<ButtonPulseAnim> _buttonsPulseAnims;
 };
 
-/// The first victory, at the end of the lesson: on, or once more. The first answer counts.
+/// Shown after the first victory, at the end of the tutorial level: continue or play again. Only the first answer counts.
 class Tutorial_StartLevel_HUD_Stage : public AnimPanel {
 public:
     void Init(std::function<void()> onClickRestart, std::function<void()> onClickNext);
@@ -42,14 +42,14 @@ private:
     std::function<void()> _onClickRestart, _onClickNext;
 };
 
-/// Asks whether the lesson shall be left out. Whoever doesn't answer goes on with it.
+/// Asks whether to skip the tutorial. Without an answer, the tutorial continues after some seconds.
 class HUD_SkipTutorialPanel : public AnimPanel {
 public:
     void Show() override;
     void Hide() override;
     void OnPressYes();
     void OnPressNo();
-    /// It has opened: the seconds run.
+    /// Called when the panel has opened: starts the countdown.
     void AnimEvent_OnShowPanelChoise();
 
     std::function<void()> onPressYes, onPressNo;
@@ -65,7 +65,7 @@ private:
     RoutineHandle _countDown;
 };
 
-/// What the first level shows over the road: one pad after another to be pressed, hints while one drives, and its questions.
+/// The HUD of the tutorial level: explains one button after another, then shows hints and questions while driving.
 class HUD_Tutorial : public Component {
 public:
     using Pad = HUD_TutorialButtonsPulseAnims::ButtonPulseAnim::Type;
@@ -75,18 +75,18 @@ public:
     /// One hint at a time.
     void ShowText(Texts text);
     void HideTexts();
-    /// Explains a step. `onEnd` is called once, when its pad was pressed.
+    /// Explains one step. `onEnd` is called once, when the step's button has been pressed.
     void Controlls_State(TypeAnim type, std::function<void()> onEnd);
     void Controlls_State_Skip();
-    /// Whoever has pressed a pad of this step and let go, or held it for a while, has understood.
+    /// Completes the step when one of its buttons is released, or held for a while.
     void PressPad(bool press);
-    // The pads of the first step. Both at once drive back.
+    // The steering buttons. Both turn buttons at once drive backwards.
     void LeftButton(bool press);
     void RightButton(bool press);
     void BackButton(bool press);
     bool HoldsLeft() const { return _holdsLeft; }
     bool HoldsRight() const { return _holdsRight; }
-    /// The small scene shows turns now, or how the car backs up: so do the pads.
+    /// Highlights the buttons that match the demo, which shows either turning or backing up.
     void ShowWayToSteer(bool isBack);
     void AskToSkip() { skipPanel->Show(); }
 
@@ -109,7 +109,7 @@ private:
     float _held = 0; // seconds
 };
 
-/// Lets one choose how to steer, once in a saved game.
+/// Lets the player choose the controls, once per saved game.
 class HUD_Tutorial_Controlls : public Component {
 public:
     void ChengControlls(std::function<void(int)> onNewControlls);
@@ -123,7 +123,7 @@ private:
     Routine Hide(int id);
 
     Ref<Animator> ChengControlls_Animator;
-    std::vector<Ref<Animator>> ChengControlls_Panels; // in the order of the saved numbers
+    std::vector<Ref<Animator>> ChengControlls_Panels; // indexed by the number saved for the controls
     std::function<void(int)> OnNewControlls;
     static constexpr int _defaultControllsID = 1;
     int _newControllsID = _defaultControllsID;

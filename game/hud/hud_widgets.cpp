@@ -36,7 +36,7 @@ Routine HUD_StartCounter::Count() {
     for (int number = 3; number > 0; --number) {
         Number->SetText(std::to_string(number));
         Sound::PlayOnce("event:/UI/count_down");
-        if (number == 1) MissionReminder->Hide(); // the clock comes where it is
+        if (number == 1) MissionReminder->Hide(); // the clock takes its place
         co_await Seconds(1);
     }
     if (!Game::IsArena()) Missions->ShowAllMissions();
@@ -88,7 +88,7 @@ bool HUD_PickingBoosters::Fill(Types type, int count) {
     }
 }
 Routine HUD_PickingBoosters::ShowAll() {
-    float rest = 0; // the last one stays a while
+    float rest = 0; // seconds for which the last notice stays
     while (true) {
         if (_listPickingCollectible.empty()) {
             rest -= Time::Delta();
@@ -127,7 +127,7 @@ void HUD_ProgressBarForLevels::UpdateVisual(int seconds, float totalSecond, int 
         if (!star.GetBool(AnimatorParams::IsOn)) continue;
         star.SetBool(AnimatorParams::IsOn, false);
         star.SetTrigger("is_LOST");
-        _atStake->Play("falls"); // the next one
+        _atStake->Play("falls"); // the next star takes the lost one's place
         Sound::PlayOnce("event:/UI/star_lost");
     }
     OnFrame();
@@ -135,7 +135,7 @@ void HUD_ProgressBarForLevels::UpdateVisual(int seconds, float totalSecond, int 
 void HUD_ProgressBarForLevels::OnFrame() {
     const bool wasFrozen = std::exchange(_isFrozen, Fight::IsFreezeTime());
     const auto* level = AbstractLevelController::Running();
-    const bool isWrecked = level && level->Player() && level->Player()->IsDeath(); // that is no find
+    const bool isWrecked = level && level->Player() && level->Player()->IsDeath(); // a wreck stops the clock too, but silently
     if (_isFrozen && !wasFrozen && !isWrecked) Sound::PlayOnce("event:/UI/time_freeze");
     Paint();
     const bool mustSound = _isEnding && !_isFrozen && Fight::IsGamePlay();

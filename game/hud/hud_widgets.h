@@ -7,7 +7,7 @@
 #include <array>
 #include <deque>
 
-/// Shows the mission, counts 3, 2, 1 and lets the level begin.
+/// Shows the mission, counts 3, 2, 1 and starts the level.
 class HUD_StartCounter : public Component {
 public:
     void Show(std::function<void()> startLevel);
@@ -23,7 +23,7 @@ private:
     bool _isStarted = false;
 };
 
-/// Big words for big moments.
+/// Announces special moments in large letters.
 class HUD_Shauts : public Component {
 public:
     void DoubleKill(int count);
@@ -40,7 +40,7 @@ private:
     Ref<Animator> StateAnimator;
 };
 
-/// What was picked up, one notice after the other.
+/// Shows what was picked up, one notice after another.
 class HUD_PickingBoosters : public Component {
 public:
     using Types = Contracts::CollectibleObject::Types;
@@ -62,7 +62,7 @@ private:
     RoutineHandle _queue;
 };
 
-/// The time left for the stars. Each one has its own: the star at stake stands before the seconds.
+/// Time left for each star. The star at stake is shown in front of the seconds.
 class HUD_ProgressBarForLevels : public Component {
 public:
     void Init();
@@ -74,7 +74,7 @@ protected:
 
 private:
     void Paint();
-    static constexpr std::array Bounds = {1.0f, 0.69f, 0.37f, 0.05f}; // of the bar, star by star
+    static constexpr std::array Bounds = {1.0f, 0.69f, 0.37f, 0.05f}; // fill levels at which the stars' phases start and end
 
     Ref<Bar> imgFillPB;
     Ref<Text> txtTimer;

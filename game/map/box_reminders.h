@@ -5,7 +5,7 @@
 #include "game/ui/ierarchy_items.h"
 #include "game/ui/panel.h"
 
-/// One of the places in which boxes open, in small.
+/// A small view of one box slot.
 class ItemBoxReminder : public Component {
 public:
     void Init(std::shared_ptr<Progress::SlotBoxUnlocking> slot) { _slot = std::move(slot); }
@@ -14,7 +14,7 @@ public:
 protected:
     void OnEnabled() override {
         _shownBox.reset();
-        OnFrame(); // the first picture has all of it
+        OnFrame(); // updates at once, for the first frame
     }
     void OnFrame() override;
 
@@ -22,10 +22,10 @@ private:
     Ref<Image> _imageBox;
     Ref<Bar> _unlockingProgressFill;
     std::shared_ptr<Progress::SlotBoxUnlocking> _slot;
-    std::optional<int> _shownBox; ///< -1: none; nothing shown yet
+    std::optional<int> _shownBox; ///< -1: empty slot; unset: nothing shown yet
 };
 
-/// Tells on the map how far the gift boxes are, and leads to them.
+/// Shows on the map how far the gift boxes are, and leads to them.
 class BoxesReminders : public Panel {
 public:
     FIELDS_OF(Panel, _items, btnGoToGarage)

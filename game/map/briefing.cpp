@@ -64,10 +64,10 @@ void BrieffingUI_v3::ReInitContent(int pack, int level) {
     _btnStart->Object().GetInChildren<Text>()->SetText(Format("<icon={}> {}", isOpen ? "play" : "lock", Localizator::ByKey("START")));
     _viewKey = isOpen ? BrieffingViewType::CommonView : config->IsLocked_ComingSoon ? BrieffingViewType::ComingSoon : BrieffingViewType::Locked;
     if (isOpen) RoadOffer()->Hide();
-    UI_TopPane::Instance()->ShowResourcesBelow(false); // only for a road that costs some
+    UI_TopPane::Instance()->ShowResourcesBelow(false); // only needed for a blocked road that costs resources
 
     AbsctractBrieffingView& view = View(_viewKey);
-    if (_viewKey != BrieffingViewType::Locked) view.Show(); // that one knows itself whether it has something to show
+    if (_viewKey != BrieffingViewType::Locked) view.Show(); // the locked view decides by itself whether to show
     view.SetModel(Brieffing::GenerateModel(_viewKey, pack, level));
     _caption->SetText(view.GetCaption());
 }
@@ -101,7 +101,7 @@ void BrieffingMissionView::SetModel(const AbstractBrieffingModel::Mission& missi
     Pictures::Show(*_img, mission.Ico);
     _img->size = mission.Ico.starts_with("front:") ? Vec2{108, 108} : Vec2{82, 82};
     _caption->SetText(mission.GetLocalizedDescriptionWithTarget());
-    _youCanWin->SetKey(isSecret || isRocket ? "YOU CAN FIND" : "YOU CAN WIN"); // no star brings what lies there
+    _youCanWin->SetKey(isSecret || isRocket ? "YOU CAN FIND" : "YOU CAN WIN"); // secrets and rocket parts aren't rewards of a star
     _ierarchyItemsRewards.DestroyAll();
     if (isSecret) AddReward(ProxyEnumData::GetSpriteBy(Star::Secret, -1), 1);
     if (isRocket) AddReward(ProxyEnumData::GetSpriteBy(Star::Rocket, -1), 1);
@@ -124,7 +124,7 @@ std::vector<Ref<Animator>> Map_UI_Brieffing_TopStars::Stars() {
 }
 
 void Map_UI_Brieffing_TopStars::Init(int count, int currentStage) {
-    for (const auto& star : Stars()) star->Object().SetActive(false); // coming on again, they start afresh
+    for (const auto& star : Stars()) star->Object().SetActive(false); // reactivating the stars resets their animators
     for (int missing = count - int(Stars().size()); missing > 0; --missing) Templates::Copy(Stars().front()->Object(), &GetTransform());
     const auto stars = Stars();
     for (int i = 0; i < count; ++i) {
@@ -150,14 +150,14 @@ Routine Map_UI_Brieffing_BoxOnMap::CountDown() {
         Timer_Text->SetText(GetStrTimeLeft(left));
         co_await RealSeconds(1);
     }
-    auto& levels = Progress::levels(); // another save may have taken its place
+    auto& levels = Progress::levels(); // read again: another saved game may have been loaded
     levels.BoxOnLevel_Active = false;
     levels.BoxOnLevel_Pack = 0;
     Map_Controller::Instance()->GetCurrentPlanet().BoxOnMap->HideGiftBoxOnLevel();
     Object().SetActive(false); // last: it ends this routine
 }
 
-// The road goes on
+// The next level
 
 std::optional<LevelsConfig::LevelClass::LevelToOpen>
 Map_UI_Brieffing_ButsNextLevel::GetActiveNextLevel(int tPack, int tLevel, std::vector<LevelsConfig::PackAndLevel>& skipPackAndLevels) {

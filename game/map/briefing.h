@@ -11,18 +11,18 @@
 #include <memory>
 #include <vector>
 
-/// One of the faces of the briefing.
+/// One of the views of the briefing; the level's state decides which one is shown.
 class AbsctractBrieffingView : public Panel {
 public:
     virtual void SetModel(std::shared_ptr<AbstractBrieffingModel> model) = 0;
     virtual std::string GetCaption() = 0;
     virtual BrieffingViewType Type() const = 0;
-    /// Start was pressed though the level is closed.
+    /// Called when Start is pressed although the level is closed.
     virtual void Remind() {}
     FIELDS_OF(Panel)
 };
 
-/// An icon with "×5".
+/// An icon with an amount, such as "×5".
 class ItemRewardView : public UIItemCount {
 public:
     using UIItemCount::SetCount;
@@ -47,7 +47,7 @@ private:
 /// The stars of a level, as many as it has.
 class Map_UI_Brieffing_TopStars : public Component {
 public:
-    /// The newest one falls into its place.
+    /// Shows `count` stars. The first `currentStage` of them are won and drop into place.
     void Init(int count, int currentStage);
     FIELDS_OF(Component)
 
@@ -79,23 +79,23 @@ private:
     std::shared_ptr<AbstractBrieffingModel> _model;
 };
 
-/// After a won level: where the road goes on.
+/// Finds the next level to play after a won one.
 class Map_UI_Brieffing_ButsNextLevel : public Component {
 public:
     using LevelToOpen = LevelsConfig::LevelClass::LevelToOpen;
 
-    /// The first level after this one that can be played and isn't complete, over complete ones if need be.
+    /// The next playable level not yet completed, searching past completed ones if necessary.
     static std::optional<LevelToOpen> GetActiveNextLevel(int tPack, int tLevel, std::vector<LevelsConfig::PackAndLevel>& skipPackAndLevels);
-    /// Opens it on the map; false when there is none.
+    /// Opens the next level on the map. False if there is none.
     bool TryGoToNextLevel(int pack, int level);
 
     FIELDS_OF(Component)
 };
 
-/// A gift box lies on the level, and for how long.
+/// Shows that a gift box is on the level, and for how long.
 class Map_UI_Brieffing_BoxOnMap : public Component {
 public:
-    /// Nothing is seen when none lies there.
+    /// Hides this if the level has no gift box.
     void Init(int pack, int level);
     FIELDS_OF(Component, Ico, Timer_Text)
 
@@ -106,13 +106,13 @@ private:
     Ref<Text> Timer_Text;
 };
 
-/// What one sees of a level before driving there: its stars, its mission, what it pays, and what still keeps it closed.
+/// The briefing of a level: its stars, mission and rewards, and what still keeps it closed.
 class BrieffingUI_v3 : public ScreenPanel {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Briffing; }
-    Event<> onPressStart; ///< of a level that is open
+    Event<> onPressStart; ///< only raised for open levels
 
-    /// Doesn't show the panel.
+    /// Fills the panel without showing it.
     void ReInitContent(int pack, int level);
     void Hide() override;
 
@@ -125,7 +125,7 @@ protected:
     void OnCreated() override;
 
 private:
-    /// Not again before two seconds are over.
+    /// Disables the start button for two seconds.
     Routine PressStart();
     AbsctractBrieffingView& View(BrieffingViewType key);
 

@@ -33,7 +33,7 @@ void BrieffingViewLocked::SetModel(std::shared_ptr<AbstractBrieffingModel> model
     _currentShowedLevelInfo = LevelsConfig::Instance().GetLevelInfo(_model->pack, _model->level);
     const bool hasStars = SetStars(), isOpenByKeys = SetKeys(), isRoadOpen = SetRoad();
     ReInit_SpecOffer_UnlockBlockedLevel();
-    // Without anything to press it has nothing to show.
+    // Nothing to show if all requirements are met.
     if (!hasStars || !isRoadOpen || !isOpenByKeys) Show();
 }
 
@@ -103,7 +103,7 @@ bool BrieffingViewLocked::SetRoad() {
 
 void BrieffingViewLocked::ReInit_SpecOffer_UnlockBlockedLevel() {
     const auto* road = BlockLevels::Instance().GetBlockLevelByID(_currentShowedLevelInfo->BlockLevelID);
-    // Beside a price that he can pay, a free repair would make a fool of whoever pays it.
+    // Not if the player can pay the price: a free repair beside it would make paying pointless.
     if (!road || std::ranges::all_of(road->ResourceToUnlocks, &Resource::IsMet)) {
         RoadOffer()->Hide();
         return;
@@ -140,7 +140,7 @@ void BrieffingViewLocked::RepairStackOnRoad() {
 }
 
 Routine BrieffingViewLocked::CloseRoadGroup() {
-    co_await NextFrame(); // the counters take a second, too, and are heard to their end
+    co_await NextFrame(); // one frame longer than the resource counters, which also take a second and mustn't be cut off
     Stack_Animator->SetBool(IsComplete, true);
     co_await Seconds(1);
     Refill();
@@ -148,7 +148,7 @@ Routine BrieffingViewLocked::CloseRoadGroup() {
 
 void BrieffingViewLocked::Refill() {
     auto* briefing = GetInParents<BrieffingUI_v3>();
-    if (briefing && briefing->IsShowed()) briefing->ReInitContent(_model->pack, _model->level); // else the bar is another's by now
+    if (briefing && briefing->IsShowed()) briefing->ReInitContent(_model->pack, _model->level); // otherwise another screen is using the top bar
 }
 
 // Keys and stars

@@ -3,17 +3,17 @@
 #include "game/data/config/block_levels.h"
 #include "game/map/briefing.h"
 
-/// A level that the road has reached, but that stars, keys or rubble still keep closed.
+/// A level that the player has reached, but that stars, keys or a blocked road still keep closed.
 class BrieffingViewLocked : public AbsctractBrieffingView {
 public:
     BrieffingViewType Type() const override { return BrieffingViewType::Locked; }
     void SetModel(std::shared_ptr<AbstractBrieffingModel> model) override;
     std::string GetCaption() override;
 
-    /// Clears the road, if the player can pay for it; what is lacking flashes.
+    /// Clears the road if the player can pay for it. Otherwise highlights what is missing.
     void RepairStackOnRoad();
     void Keys_Use_Press();
-    /// Turns to a level where stars can still be won.
+    /// Turns the globe to a level where stars can still be won.
     void Stars_GoTo_Press();
     void Stack_GoTo_Press();
     void Remind() override;
@@ -29,7 +29,7 @@ protected:
 private:
     using Resource = BlockLevels::BlockLevel::ResourceToUnlock;
 
-    // What keeps the level closed; true when it doesn't.
+    // Each fills one requirement of the level and returns whether it is met.
     bool SetStars();
     bool SetKeys();
     bool SetRoad();
@@ -39,7 +39,7 @@ private:
     Animator& GroupOf(Resource::ResourceTypeToUnlock type) const;
 
     std::shared_ptr<AbstractBrieffingModel> _model;
-    const LevelsConfig::LevelClass* _currentShowedLevelInfo = nullptr; // rows last for the run
+    const LevelsConfig::LevelClass* _currentShowedLevelInfo = nullptr; // config rows live as long as the program
 
     Ref<SceneObject> Stars_Panel;
     Ref<Animator> Stars_Animator;

@@ -24,7 +24,7 @@ std::vector<ModelReward> GetRewards(const LevelsConfig::LevelClass& config, cons
     std::vector<ModelReward> rewards;
     const size_t count = std::min(config.Stages.size(), saved.stages.size());
     for (size_t star = 0; star < count; ++star) {
-        const auto& stage = config.Stages[count - 1 - star]; // the first star is the last stage's
+        const auto& stage = config.Stages[count - 1 - star]; // stages are listed in reverse: the first star belongs to the last stage
         const bool won = saved.stages[star]->missions.at(0)->IsWinned();
         const auto& entries = won ? stage.Missions.at(0).unUniqueWinRewards : stage.Missions.at(0).uniqueWinRewards;
         for (const auto& entry : entries.Items()) {

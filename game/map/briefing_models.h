@@ -9,13 +9,13 @@
 
 ENUM(BrieffingViewType, CommonView = 1, Locked = 3, ComingSoon)
 
-/// Something that a level still gives.
+/// A reward that the level still pays.
 struct ModelReward {
     SerializedEnum enumType;
     int quantity = 0, idEquipment = 0, idTier = 0;
 };
 
-/// What the briefing shows of a level; made anew each time it is filled.
+/// What the briefing shows of a level; created again for each update.
 struct AbstractBrieffingModel {
     struct Mission {
         using Type = Contracts::Missions_Level::Type;
@@ -25,7 +25,7 @@ struct AbstractBrieffingModel {
         Pool::Enemy BossType{};
         std::string Ico;
 
-        /// With the target, or the boss, in it.
+        /// The description, with the target or the boss inserted.
         std::string GetLocalizedDescriptionWithTarget() const;
     };
     virtual ~AbstractBrieffingModel() = default;
@@ -40,7 +40,7 @@ struct BrieffingCommonModel : AbstractBrieffingModel {
 };
 
 namespace Brieffing {
-/// Fills what every view needs of a level and makes the model for one of them.
+/// Creates the model for `view`, filled with what every view needs.
 std::shared_ptr<AbstractBrieffingModel> GenerateModel(BrieffingViewType view, int pack, int level);
 /// What winning the level pays now: first-win rewards of the stars not yet won, the others' repeat rewards.
 std::vector<ModelReward> GetRewards(const LevelsConfig::LevelClass& config, const Progress::Levels::LevelClass& saved);

@@ -33,7 +33,7 @@ void Map_UI_Cinema_Panel::Init(int index, std::function<void()> onReward) {
 }
 
 void Map_UI_Cinema_Panel::OnEnabled() {
-    if (_onReward) ReInit(); // its look begins afresh
+    if (_onReward) ReInit(); // deactivating has reset its animator
 }
 
 void Map_UI_Cinema_Panel::ReInit() {
@@ -50,7 +50,7 @@ void Map_UI_Cinema_Panel::ReInit() {
     if (isNext) TimeToUnloked->SetText(GetStrTimeLeft(line.TimeLeftToPanel()));
 }
 
-// A film
+// A cut scene
 
 void Map_UI_Cinema_Cinematic::Init(int index, const CinemaConfig::Cinematic& row, std::function<void(const std::string&)> onWatch) {
     _row = row;
@@ -77,7 +77,7 @@ void Map_UI_Cinema_Cinematic::Watch_Press() {
 // The cinema
 
 void Map_UI_Cinema::OnCreated() {
-    const auto repeat = [](SceneObject& first, int count) { // itself among them
+    const auto repeat = [](SceneObject& first, int count) { // `count` includes the first one
         for (int i = 1; i < count; ++i) Templates::Copy(first, first.GetTransform().Parent());
     };
     constexpr int HolesInRow = 34;
@@ -136,11 +136,11 @@ Routine Map_UI_Cinema::BeginNewLine() {
 }
 
 Routine Map_UI_Cinema::ScrollToNext() {
-    co_await NextFrame(); // everything has its place
+    co_await NextFrame(); // until the layout is complete
     const int next = std::min(Progress::cinema().CollectedPanelsCount, int(_panels.size()) - 1);
     const float target = std::min(PanelsList->Range(), _panels.at(size_t(next))->Get<Widget>()->size.x * float(std::max(0, next - 1)));
     float offset = PanelsList->Offset();
-    for (int frame = 0; frame < 30 && PanelsList->Offset() == offset; ++frame) { // a finger has the last word
+    for (int frame = 0; frame < 30 && PanelsList->Offset() == offset; ++frame) { // stops when the player scrolls
         offset += (target - offset) * 0.15f;
         PanelsList->SetOffset(offset);
         offset = PanelsList->Offset();
@@ -170,7 +170,7 @@ void Map_UI_Cinema::TakeVideoReward() {
     ShowTaken({&*reward, 1}, Reward::BoxType::Video, *_panels.at(size_t(index)));
 }
 
-// Seen again
+// Replaying cut scenes
 
 void Map_UI_Cinema::ShowCinematic(const std::string& nameScene) {
     if (_replay.IsRunning()) return;
@@ -180,7 +180,7 @@ void Map_UI_Cinema::ShowCinematic(const std::string& nameScene) {
 
 void Map_UI_Cinema::Fetch(const std::string& film) {
     const auto& replays = LevelsConfig::Instance().Replays;
-    const auto replay = replays.find(film); // none for one that has a place of its own
+    const auto replay = replays.find(film); // not found: the cut scene has a set of its own, so there is nothing to download
     const Ref<PaneDownloadAddressables> offer = Scenes::FindFirst<PaneDownloadAddressables>(Scenes::Which::All);
     if (replay == replays.end() || !offer) return;
     offer->Show(replay->second.level.Pack, [this, offer, film] {
@@ -189,7 +189,8 @@ void Map_UI_Cinema::Fetch(const std::string& film) {
     });
 }
 
-/// The film is there before the cinema fades and until it is back: the globe would be seen between them.
+/// Loads the cut scene before the cinema fades out and unloads it after the cinema is back; otherwise the globe would appear in
+/// between.
 Routine Map_UI_Cinema::Replay(std::string film) {
     const auto load = Scenes::LoadAsync(film, LoadMode::OnTop);
     co_await Until([&] { return load->IsDone(); });
@@ -207,6 +208,6 @@ Routine Map_UI_Cinema::Replay(std::string film) {
     Show(Types::cinematics);
     constexpr double FadeTime = 0.3;
     const double back = Time::RealNow() + FadeTime;
-    co_await Until([this, back] { return Time::RealNow() > back || !IsShowed(); }); // he may leave the cinema at once
+    co_await Until([this, back] { return Time::RealNow() > back || !IsShowed(); }); // the player may close the cinema at once
     Scenes::Unload(film);
 }

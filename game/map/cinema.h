@@ -11,7 +11,7 @@ namespace Cinema_CateroriesEnum {
 ENUM(Types, none, cinema, cinematics)
 }
 
-/// Films that pay, and cut scenes to be seen again.
+/// The cinema's two tabs: rewarded ads, and cut scenes to watch again.
 class Cinema_Categories : public AbstractButtonsCategories<Cinema_CateroriesEnum::Types> {
 public:
     using Types = Cinema_CateroriesEnum::Types;
@@ -23,7 +23,7 @@ private:
     Types _current = Types::none;
 };
 
-/// A reward of the line. The next one is paid for by watching a film.
+/// One reward of the cinema's reward track. The next one is paid for by watching an ad.
 class Map_UI_Cinema_Panel : public GiftTile {
 public:
     void Init(int index, std::function<void()> onReward);
@@ -43,7 +43,7 @@ private:
     std::function<void()> _onReward;
 };
 
-/// A cut scene that can be seen again once the player has lived through it.
+/// A cut scene that can be watched again once it has been seen in the game.
 class Map_UI_Cinema_Cinematic : public Component {
 public:
     void Init(int index, const CinemaConfig::Cinematic& row, std::function<void(const std::string&)> onWatch);
@@ -55,14 +55,13 @@ public:
     METHODS_OF(Component, Watch_Press)
 
 private:
-    Ref<Animator> _stateAnimator; // is_UNLOCKED
+    Ref<Animator> _stateAnimator; // flag: is_UNLOCKED
     Ref<Image> Picture;
     Ref<Text> Caption, Number;
     CinemaConfig::Cinematic _row;
     std::function<void(const std::string&)> _onWatch;
 };
 
-/// The cinema of the map.
 class Map_UI_Cinema : public MapScreen {
 public:
     using Types = Cinema_CateroriesEnum::Types;
@@ -70,7 +69,7 @@ public:
     void Show() override { Show(Types::cinema); }
     void Show(Types type);
 
-    /// Plays a cut scene on top of the map. Nothing while one runs.
+    /// Plays a cut scene on top of the map. Does nothing while another one is playing.
     void ShowCinematic(const std::string& nameScene);
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Cinema; }
@@ -95,15 +94,15 @@ private:
     Routine BeginNewLine();
     Routine ScrollToNext();
     Routine Replay(std::string film);
-    /// Offers the place in which a film plays, and then plays it.
+    /// Offers to download the environment that a cut scene needs, then plays it.
     void Fetch(const std::string& film);
 
-    Ref<Animator> _switchAnimator; // is_ON: the films
+    Ref<Animator> _switchAnimator; // is_ON: shows the cut scenes instead of the rewards
     Ref<Cinema_Categories> Categories;
     Ref<Text> TimeToReset_Text, countUnlockedCinematics_Text;
     Ref<ScrollView> PanelsList;
     Ref<SceneObject> PanelTemplate, FilmTemplate, EndProgressPoint;
-    std::vector<Ref<Transform>> Holes; ///< rows that begin with one hole
+    std::vector<Ref<Transform>> Holes; ///< perforation of a film strip; each row is authored with one hole
 
     std::vector<Ref<Map_UI_Cinema_Panel>> _panels;
     std::vector<Ref<Map_UI_Cinema_Cinematic>> _films;

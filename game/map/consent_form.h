@@ -3,14 +3,14 @@
 #include "game/shell/splash.h"
 #include "game/ui/panel.h"
 
-/// Asks whether adverts may follow the player. Start-up shows it until it was answered, the settings whenever they like.
+/// Asks for consent to personalised ads. Start-up shows it until it has been answered, the settings at any time.
 class Map_UI_ConcentForm : public ScreenPanel, public IConcentForm {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::ConcentForm; }
-    /// The callback runs when the form hides. Dropped when the form is open already.
+    /// `onPress` is called when the form closes. Does nothing if the form is already open.
     void Show(std::function<void()> onPress) override;
     void Hide() override;
-    void Back() override; ///< start-up wants an answer
+    void Back() override; ///< only works in the settings; start-up needs an answer
 
     FIELDS_OF(ScreenPanel, Yes_But, No_But)
 

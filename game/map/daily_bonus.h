@@ -29,7 +29,7 @@ class UI_DailyBonus : public MapScreen {
 public:
     void Show() override;
 
-    std::function<void()> ReInitTutorial; ///< a day's reward was handed over
+    std::function<void()> ReInitTutorial; ///< called when a day's reward has been given
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::DailyBonus; }
 

@@ -44,7 +44,7 @@ void SpaceshipRestoreCompletedPanel::OnCreated() {
     });
 }
 
-// The pad
+// The launch pad
 
 void LaunchPad_Controller::OnCreated() {
     Game::currentGameScene = Game::Scenes::LaunchPad;
@@ -115,7 +115,7 @@ void LaunchPad_Controller::InstallPress(int id) {
 
 void LaunchPad_Controller::FindPress(int rocketPartID) {
     const auto part = Progress::game().GetRocketPart(rocketPartID);
-    if (!part || part->IsFound) return; // chosen while the button was still there
+    if (!part || part->IsFound) return; // pressed while the button was fading out
     const auto place = LevelsConfig::Instance().GetPackLevelsByRocketPartID(rocketPartID);
     Game::OpenMap(Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing, place.Pack, place.Level);
 }

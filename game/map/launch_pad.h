@@ -10,7 +10,7 @@ namespace LaunchPad {
 ENUM(Categories, None = -1, ControlRoom, SpaceShip)
 }
 
-/// What the player does on the launch pad: build the ship, or look at all of it.
+/// The launch pad's tabs: rebuild the ship, or view all of it.
 class LaunchPadCategories : public AbstractButtonsCategories<LaunchPad::Categories> {
 public:
     using Categories = LaunchPad::Categories;
@@ -26,7 +26,7 @@ private:
     Categories _current = Categories::None;
 };
 
-/// How many parts are mounted.
+/// Shows how many parts are installed.
 class LaunchPad_UI_LaunchControlls : public AnimPanel {
 public:
     void Show() override;
@@ -36,7 +36,7 @@ private:
     Ref<Text> TxtParts;
 };
 
-/// The ship is whole: a gift waits.
+/// Shown when the ship is complete: offers a gift box.
 class SpaceshipRestoreCompletedPanel : public AnimPanel {
 public:
     FIELDS_OF(AnimPanel, btnTakeReward)
@@ -48,7 +48,6 @@ private:
     Ref<Button> btnTakeReward;
 };
 
-/// The screens of the launch pad.
 class LaunchPad_UI_Controller : public Component {
 public:
     Ref<LaunchPad_UI_Display> Display;
@@ -60,7 +59,7 @@ public:
     FIELDS_OF(Component, Display, LaunchControlls, Categories, CompletedPanel, NoTouchPanel)
 };
 
-/// Here the player rebuilds the ship from the parts that he finds on the levels.
+/// The scene where the player rebuilds the ship from parts found in the levels.
 class LaunchPad_Controller : public Component, public Screen {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::LaunchPad; }
@@ -78,7 +77,7 @@ protected:
 private:
     using Categories = LaunchPadCategories::Categories;
 
-    /// Once more after each reward.
+    /// Called at the start and after each reward.
     void Init();
     void OnChangingCategory(Categories category);
     void InstallPress(int id);
@@ -87,6 +86,6 @@ private:
 
     Ref<LaunchPad_UI_Controller> UI;
     Ref<LaunchPad_Platform> Platform;
-    Ref<Animator> _camera;                         // is_LAUNCH: all of the ship
+    Ref<Animator> _camera;                         // is_LAUNCH: shows the whole ship
     float secondsDelayToShowCompletedPanel = 1.2f; // seconds
 };

@@ -3,20 +3,20 @@
 #include "engine/animation/animator.h"
 #include "game/contracts/cinematics.h"
 
-/// The end of the rocket, in a set of its own beside whatever is loaded. Its camera and its light lie below it: while it is off,
-/// the map is seen.
+/// The cut scene of the rocket's destruction, in a set beside whatever is loaded. Its camera and light are children of this, so the
+/// map is visible while this is inactive.
 class LaunchPad_Controller_forVideo : public Component, public IReplay {
 public:
-    /// The ship is blown up.
+    /// Blows up the rocket.
     void PlayCinema_RocketDestroy() { Play("is_ROCKET"); }
-    /// What is left of it falls before the player's car.
+    /// Drops the wreckage in front of the player's car.
     void PlayCinema_RocketDestroy_Scrap() { Play("is_SCRAP"); }
     bool IsPlaying() const { return _isPlaying; }
 
-    /// Both, one after the other.
+    /// Plays both parts, one after the other.
     void Init(std::function<void()> onCinematicEnd) override { Start(Replay(std::move(onCinematicEnd))); }
 
-    // The film's last frames call these.
+    // Called by the animation at the end of each part.
     void AnimEvent_EndCinema_RocketDestroy() { _isPlaying = false; }
     void AnimEvent_EndCinema_RocketDestroy_Scrap() { _isPlaying = false; }
 

@@ -28,7 +28,7 @@ void LaunchPad_Car::OnCreated() {
     if (auto* model = art ? art->GetInChildren<Model>() : nullptr) model->SetDetail(ModelDetail::Fine);
 }
 
-// On the deck
+// The ship on its deck
 
 void LaunchPad_Platform::Init() {
     int waiting = 0;
@@ -49,11 +49,11 @@ void LaunchPad_Platform::SetAnimationPart(int id) {
 void LaunchPad_Platform::Deliver(int id) {
     const bool isThere = IsFound(id) && !IsInstalled(id);
     DeliveryAnimator->SetBool(AnimatorParams::IsOn, isThere);
-    if (!isThere) return; // the cart takes along what lies on it
+    if (!isThere) return; // a cart that leaves takes its part along
     for (const Part& part : RocketParts) part.Part_Obj->SetActive(part.ID == id);
 }
 
-// On the screen
+// The display
 
 void LaunchPad_UI_Display::OnCreated() {
     for (const Section& section : Sections) section.ButtonSection->onClick.Add(*this, [this, id = section.ID] { PressSection(id); });
@@ -67,7 +67,7 @@ void LaunchPad_UI_Display::Init() {
         if (!chosen && IsFound(section.ID) && !IsInstalled(section.ID)) chosen = section.ID;
     for (const Section& section : Sections)
         if (!chosen && !IsFound(section.ID)) chosen = section.ID;
-    if (!chosen && !Sections.empty()) chosen = Sections.front().ID; // the whole ship has one to show, too
+    if (!chosen && !Sections.empty()) chosen = Sections.front().ID; // a complete ship needs a selection, too
     if (chosen) PressSection(chosen);
     ReInit();
 }

@@ -8,7 +8,7 @@
 #include <functional>
 #include <vector>
 
-/// The player's car, to be looked at.
+/// Displays the player's car.
 class LaunchPad_Car : public Component {
 public:
     FIELDS_OF(Component, _isBeforeGator)
@@ -17,23 +17,23 @@ protected:
     void OnCreated() override;
 
 private:
-    bool _isBeforeGator = false; ///< the scene tells of a time when the gator wasn't free
+    bool _isBeforeGator = false; ///< the scene takes place before the gator was freed
 };
 
-/// The ship on its deck, part by part, and the cart that brings the next one.
+/// The ship on its deck, assembled from its parts, and the cart that brings the next one.
 class LaunchPad_Platform : public Component {
 public:
     struct Part {
         int ID = 0;
-        Ref<Animator> PartAniamtor; ///< on the ship: is_ON mounts it, "passive" is mounted
-        Ref<SceneObject> Part_Obj;  ///< on the cart
+        Ref<Animator> PartAniamtor; ///< part on the ship; is_ON installs it, the state "passive" shows it installed
+        Ref<SceneObject> Part_Obj;  ///< part on the cart
         FIELDS(ID, PartAniamtor, Part_Obj)
     };
 
-    /// As the saved game says, without a move.
+    /// Shows the saved state, without playing the installation of parts.
     void Init();
     void SetAnimationPart(int id);
-    /// The cart brings that part; it drives away when the part isn't there to be mounted.
+    /// Brings a part on the cart. The cart leaves if there is no such part to install.
     void Deliver(int id);
 
     FIELDS_OF(Component, RocketParts, DeliveryAnimator)
@@ -43,21 +43,21 @@ private:
     Ref<Animator> DeliveryAnimator;
 };
 
-/// The ship as blocks. One of them is chosen; below it stands what can be done about it.
+/// The ship's parts as blocks. Below them: what can be done with the selected one.
 class LaunchPad_UI_Display : public AnimPanel {
 public:
     struct Section {
         int ID = 0;
-        Ref<Animator> ButtonAnimator; ///< is_OK mounted, is_READY found, is_ACTIVE chosen
+        Ref<Animator> ButtonAnimator; ///< is_OK: installed, is_READY: found, is_ACTIVE: selected
         Ref<Button> ButtonSection;
         FIELDS(ID, ButtonAnimator, ButtonSection)
     };
 
-    /// Chooses the part that can be mounted, else the first that is missing. May be repeated.
+    /// Selects the first part that can be installed, otherwise the first that is missing. Can be called again.
     void Init();
     void ReInit();
 
-    Event<int> onPressSection, onInstall, onFind; ///< with the part
+    Event<int> onPressSection, onInstall, onFind; ///< argument: id of the part
 
     FIELDS_OF(AnimPanel, Sections, InfoAnimator, InstallBut, FindBut)
 
@@ -68,7 +68,7 @@ private:
     void PressSection(int id);
 
     std::vector<Section> Sections;
-    Ref<Animator> InfoAnimator; ///< of the chosen one: is_READY, is_INSTALLED; is_COMPLETED of the ship
+    Ref<Animator> InfoAnimator; ///< is_READY, is_INSTALLED: the selected part; is_COMPLETED: the whole ship
     Ref<Button> InstallBut, FindBut;
     int _lastActiveSection = 0;
 };

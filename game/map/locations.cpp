@@ -22,7 +22,7 @@ void Map_UI_Locations_Button::ReInit() {
     if (!country) return;
     int won = 0, possible = 0;
     for (const auto& level : country->Levels) {
-        if (level.type == LevelsConfig::LevelClass::Types::Arena) continue; // no star to be had there
+        if (level.type == LevelsConfig::LevelClass::Types::Arena) continue; // arenas have no stars
         possible += int(level.Stages.size());
         if (const auto saved = Progress::levels().GetLevel(LocationID, level.Level)) won += saved->StarsCurrent;
     }

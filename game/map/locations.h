@@ -2,13 +2,13 @@
 
 #include "game/ui/custom_button.h"
 
-/// A country of the globe: how many of its stars are won, or a lock while its first level is closed.
+/// The button of a country: its number of stars won, or a lock while its first level is closed.
 class Map_UI_Locations_Button : public Component {
 public:
-    Event<int> OnPress; ///< with its pack
+    Event<int> OnPress; ///< argument: the country's pack
 
     void ReInit();
-    /// It stands out while that is its own.
+    /// Highlights the button if `packInView` is its country.
     void ShowFocus(int packInView);
 
     FIELDS_OF(Component, LocationID, StateAnimator, TxtStars)
@@ -17,8 +17,8 @@ protected:
     void OnCreated() override;
 
 private:
-    int LocationID = 1;          ///< a pack
-    Ref<Animator> StateAnimator; ///< is_UNLOCKED
+    int LocationID = 1;          ///< pack of the country
+    Ref<Animator> StateAnimator; ///< flag: is_UNLOCKED
     Ref<Text> TxtStars;
 };
 

@@ -9,7 +9,7 @@
 #include "game/shell/game.h"
 #include "game/shell/screens.h"
 
-// What awaits who comes to the map, one thing after another.
+// What happens when the player arrives on the map, in order
 
 using State = Game::GameState;
 
@@ -18,7 +18,7 @@ bool HasRoom() { return !Screens::IsSceneCovered(); }
 }
 
 Routine Map_Controller::Begin() {
-    FollowBriefing(); // the player may be quick
+    FollowBriefing(); // first, since the player may press a level at once
     CreatePlayerCarOnMap();
     const auto& game = Game::Instance();
     if (game.openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevel ||
@@ -46,7 +46,7 @@ Routine Map_Controller::ShowOffers() {
     if (IsActiveTutorial()) co_return;
     PremiumShopGoods::CheckSpecialOffers();
     for (const auto show : {&IMapOffers::TryShowNewSpecOffers, &IMapOffers::TryShowAgainSpecOffers, &IMapOffers::TryShowSpecOffersBeforeRemove}) {
-        co_await Until(HasRoom); // the shop may have opened the window, for an offer that has just come
+        co_await Until(HasRoom); // the shop may have opened its window for an offer that has just been added
         (MapOffers().Get()->*show)();
     }
 }
@@ -87,9 +87,9 @@ Routine Map_Controller::GoOnFromLastLevel() {
         if (_isLed && IsFree()) Planet->RotateTo(openPack, openLevel);
         break;
     case Open::RotateToLevelAndShowBrieffing:
-        game.openAfterLoadScene_Map = Open::None; // whoever leaves before comes back for something else
+        game.openAfterLoadScene_Map = Open::None; // cleared early: a player who leaves now will come back for another reason
         co_await Until([this] { return IsFree() || _currentPack > 0; });
-        if (_currentPack > 0) break; // he was quick and has chosen one himself
+        if (_currentPack > 0) break; // the player has already chosen a level
         LeadTo(openPack, openLevel);
         break;
     case Open::RotateToLevelAfterWinLevel:
@@ -141,7 +141,7 @@ void Map_Controller::AskForRating() {
     auto& game = Progress::game();
     const auto third = Progress::levels().GetLevel(1, 3);
     if (!third || third->StarsCurrent <= 0) return;
-    // Who is quick, or comes to look for a level, is asked another time.
+    // Asked another time if the player is busy or has come to look for a level.
     const bool wantsLevel = Game::Instance().openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
     if (!IsFree() || wantsLevel) return;
     if (game.RateUs_Shows <= 0) {

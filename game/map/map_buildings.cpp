@@ -23,7 +23,7 @@ bool HasStar(int pack, int level) {
 void Map_PlaceMarker::OnCreated() { GetTransform().SetLocalRotation(Facing(_place)); }
 
 void Map_PlaceMarker::OnFrame() {
-    constexpr float Aside = 0.15f; // beyond that its sign would float in the sky, far from the roof
+    constexpr float Aside = 0.15f; // below this, the sign would float in the sky, far from its roof
     const Camera* camera = Camera::Main();
     if (!camera) return;
     const Vec3 sign = _marker->GetTransform().Parent()->Position(), up = -GetTransform().Forward();
@@ -49,7 +49,7 @@ bool Map_PlaceMarker::IsOpen(Place place) {
 
 bool Map_PlaceMarker::IsAnythingWaiting(Place place) {
     switch (place) {
-    case Place::Cinema: return Progress::cinema().IsLineNeedReload() || Progress::cinema().IsPaneTimeEnd(); // a new line begins with an open one
+    case Place::Cinema: return Progress::cinema().IsLineNeedReload() || Progress::cinema().IsPaneTimeEnd(); // a new track starts with an open reward
     case Place::Arena: return Progress::arena().tickets.count > 0;
     case Place::Library: return Progress::libraryProgressManager().IsHaveNottakenElement();
     case Place::Rocket: return Progress::game().IsNotInstalletPresent();

@@ -5,11 +5,12 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/world_text.h"
 
-/// The turn of the camera's rig that faces a place on the globe. Degrees: how far down from the middle, and around it.
+/// Rotation of the camera rig that faces a place on the globe. `place`, in degrees: x down from the middle, y around the globe.
 inline Quat Facing(Vec2 place) { return Quat::Euler(-place.x, place.y, 0); }
 
-/// A building on the globe that leads where a button of the bottom row leads. Shut it stands grey, open it is lit; a sign above
-/// it says that something waits there, unless it stands at the globe's rim. Its rotation is that of the camera's rig which faces it.
+/// A building on the globe, which opens the same place as a button of the bottom row. Grey while closed, lit when open. A sign above
+/// it shows that something is waiting there; it's hidden near the globe's rim. The building is rotated like the camera rig when that
+/// faces it.
 class Map_PlaceMarker : public Component {
 public:
     CLASS_ENUM(Place, Cinema, Arena, Library, Rocket)
@@ -18,9 +19,9 @@ public:
     static bool IsAnythingWaiting(Place place);
 
     void Press();
-    /// Lit or grey, with or without its sign, as the saved game says now.
+    /// Updates colour and sign from the saved game.
     void ReInitMarker();
-    /// Says once more that something waits there.
+    /// Updates the sign, and draws attention to it after a while.
     Routine CinemaAnimShow();
 
     Place Kind() const { return _kind; }
@@ -42,7 +43,7 @@ private:
     Ref<Transform> _carConnector;
 };
 
-/// The ship on its pad: whole, a wreck, or as far as it was built again.
+/// The rocket on its pad: intact, wrecked, or as far as it has been rebuilt.
 class Map_LaunchPad : public Component {
 public:
     struct Part {

@@ -22,7 +22,7 @@ namespace {
 float Likeness(const Quat& a, const Quat& b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 }
 
-// The rig
+// The camera rig
 
 void MapCameraRotator::RotateToTargetRotFast(const Quat& rotation) {
     _isRotatingToTargetRot = false;
@@ -44,13 +44,13 @@ float MapCameraRotator::AngleLeft() const {
 void MapCameraRotator::OnFrame() {
     if (_isRotatingToTargetRot) {
         const Quat rotation = Slerp(GetTransform().Rotation(), _targetRot, std::min(1.0f, speedRotating * Time::RealDelta()));
-        const bool isThere = std::abs(Likeness(rotation, _targetRot)) > 0.999999f; // an angle can't be told apart from 0 any more
+        const bool isThere = std::abs(Likeness(rotation, _targetRot)) > 0.999999f; // too close for float precision to tell the angle from 0
         GetTransform().SetRotation(isThere ? _targetRot : rotation);
         _isRotatingToTargetRot = !isThere;
     }
     TurnLight();
     if (auto* camera = GetInChildren<Camera>()) {
-        const float aside = 2.6f * std::min(1.0f, camera->Aspect() * 9 / 16); // windows shrink with a narrow picture
+        const float aside = 2.6f * std::min(1.0f, camera->Aspect() * 9 / 16); // panels get smaller on a narrow screen
         _past += ((_looksPast ? aside : 0) - _past) * std::min(1.0f, 6 * Time::RealDelta());
         Transform& place = camera->GetTransform();
         place.SetLocalPosition({_past, place.LocalPosition().y, place.LocalPosition().z});
@@ -60,7 +60,7 @@ void MapCameraRotator::OnFrame() {
     if (!Input::Touches().empty()) {
         const Touch touch = Input::Touches().front();
         if (Canvas::IsOverCanvas(touch.position)) {
-            _prevTochPos = touch.position; // behind the buttons it goes on from there
+            _prevTochPos = touch.position; // keeps the globe from jumping when the finger leaves a button
             return;
         }
         if (touch.phase == TouchPhase::Began) {
@@ -78,7 +78,7 @@ void MapCameraRotator::OnFrame() {
 bool MapCameraRotator::IsTap(Vec2 from, Vec2 to) const { return Canvas::FromPixels(to - from).Length() < _minDistToRotateEvent; }
 
 void MapCameraRotator::RotateWithTouch(Vec2 position) {
-    _dir = Canvas::FromPixels(_prevTochPos - position) * (speedRotating / 60); // degrees a unit, whatever the frame took
+    _dir = Canvas::FromPixels(_prevTochPos - position) * (speedRotating / 60); // degrees per canvas unit, independent of the frame time
     _prevTochPos = position;
     _currentTimeSimulatingInertia = 0;
     _isRotatingToTargetRot = false;
@@ -86,9 +86,9 @@ void MapCameraRotator::RotateWithTouch(Vec2 position) {
     RotateByDir(_dir);
 }
 
-/// Along the road, as lists go on.
+/// Scrolls along the road, as in a list.
 void MapCameraRotator::RotateWithWheel() {
-    constexpr float Notch = 10; // degrees, about a level
+    constexpr float Notch = 10; // degrees; about the distance between two levels
     if (!Input::Touches().empty() || _isRotatingToTargetRot || _lockRotate) _wheeled = 0;
     if (Input::Wheel() != 0 && !_lockRotate && isCanRotateWithTouch && !Canvas::IsOverCanvas(Input::Pointer())) {
         _wheeled -= Input::Wheel() * Notch;
@@ -107,7 +107,7 @@ void MapCameraRotator::RotateByDir(Vec2 step) {
         const float x = rotation.ToEuler().x;
         return x < 0 ? x + 360 : x;
     };
-    constexpr float Pole = 272; // beyond it the globe would stand on its head
+    constexpr float Pole = 272; // degrees; beyond this the globe would be upside down
     Transform& rig = GetTransform();
     const Quat before = rig.LocalRotation();
     Quat turned = before * Quat::Euler(step.y, 0, 0);
@@ -135,8 +135,8 @@ void MapCameraRotator::TurnLight() {
 
 // Taps
 
-/// The return key chooses the level where the player's car stands, or the arena, if a finger could. Who comes back to a level
-/// that he has won goes on to the next.
+/// The Return key opens the level where the player's car is, or the arena, if it could be tapped now. After a won level it opens the
+/// next one.
 void Map_ClickManager::ChooseByKey() {
     auto* map = Map_Controller::Instance();
     const Camera* camera = Camera::Main();
@@ -173,7 +173,7 @@ void Map_ClickManager::Choose(Map_Level_Item& item) {
 }
 
 namespace {
-/// The level under a finger. Where the globe bends away from the camera they cover one another: then the closest.
+/// Finds the level under a finger. Near the globe's rim, levels overlap: then the closest one on the screen.
 Map_Level_Item* FindLevel(std::span<const RayHit> met, const Camera& camera, Vec2 finger) {
     Map_Level_Item* found = nullptr;
     float closest = 0;
@@ -201,8 +201,8 @@ void Map_ClickManager::Check(Vec2 from, Vec2 to) {
         met = met.subspan(1);
     }
     Map_Level_Item* item = FindLevel(met, *camera, to);
-    if (isCarFirst && !item) return;    // else the car stands before the level that is meant
-    constexpr double DoubleClick = 0.4; // real seconds; the globe has turned since the first one
+    if (isCarFirst && !item) return;    // otherwise the car only covers the level that was meant
+    constexpr double DoubleClick = 0.4; // real seconds; ignores a second click, since the globe has turned since the first
     if (map->UI->Brieffing->IsShowed() && Time::RealNow() < _chosenAt + DoubleClick && map->Planet->MapCameraRotator->IsTap(_chosenFrom, to)) return;
     if (item) {
         Choose(*item);

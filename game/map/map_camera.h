@@ -9,19 +9,19 @@
 /// somewhere.
 class MapCameraRotator : public Component {
 public:
-    Event<> EventOnRotate; ///< the finger turns it
+    Event<> EventOnRotate; ///< raised while the player turns the globe
 
-    /// A finger that slips no further than this is tapping, and turns nothing.
+    /// Whether a touch has moved so little that it counts as a tap and doesn't turn the globe.
     bool IsTap(Vec2 from, Vec2 to) const;
 
     void SetLockRotate_bySwipe(bool locked) { _lockRotate = locked; }
     void RotateToTargetRotFast(const Quat& rotation);
     void RotateToTargetRot(const Quat& rotation);
-    /// Degrees to where it was sent; 0 when it is there.
+    /// Degrees left to the place where the rig was sent; 0 on arrival.
     float AngleLeft() const;
-    /// Whether fingers may turn it, for whoever leads the player. Cut scenes lock it besides.
+    /// Whether the player may turn the globe. For tutorials; cut scenes have a lock of their own.
     bool isCanRotateWithTouch = true;
-    /// What is looked at glides to the left, where a window leaves it free.
+    /// Moves the view sideways, so that its target appears on the left, beside an open panel.
     void LookPast(bool aside) { _looksPast = aside; }
     /// Degrees: x around the globe, y up and down it.
     void RotateByDir(Vec2 step);
@@ -44,23 +44,23 @@ private:
     float multiplySpeedToPole = 2;
     float maxTimeSimulatingInertia = 2.5f; // seconds
     float inertiaDeceleration = 0.45f;
-    float maxClampInertia = 0.45f;    // degrees a frame
-    float _minDistToRotateEvent = 14; // units of the canvas, as on buttons
-    Ref<Atmosphere> _light;           ///< the sun stands still for whoever looks
+    float maxClampInertia = 0.45f;    // degrees per frame
+    float _minDistToRotateEvent = 14; // canvas units, the same as for buttons
+    Ref<Atmosphere> _light;           ///< turns with the camera, so that the lighting stays the same for the viewer
     float _lightYaw = 30, _lightPitch = 22;
 
     bool _isRotatingToTargetRot = false, _lockRotate = false, _looksPast = false, _followsFinger = false;
-    float _past = 0; // units beside the middle
+    float _past = 0; // current sideways offset, in units
     Quat _targetRot;
     Vec2 _dir, _prevTochPos;
-    float _wheeled = 0; // degrees that the mouse's wheel still has to turn
+    float _wheeled = 0; // degrees still to turn after moving the mouse wheel
     float _currentTimeSimulatingInertia = 0;
 };
 
-/// Turns a tap on the globe into what it means.
+/// Handles taps on the globe.
 class Map_ClickManager : public Component {
 public:
-    /// A touch that went down outside the canvas came up there.
+    /// Handles a touch that started at `from`, outside the UI, and ended at `to`.
     void Check(Vec2 from, Vec2 to);
 
     FIELDS_OF(Component)
@@ -73,7 +73,7 @@ private:
     static void Choose(class Map_Level_Item& item);
 
     Vec2 _prevTochPos;
-    bool _touchOnGO = false; // it went down outside the canvas
+    bool _touchOnGO = false; // the touch started outside the UI
     double _chosenAt = -1;   // real seconds
     Vec2 _chosenFrom;
 };

@@ -23,7 +23,7 @@ constexpr Fall Falls[] = {{2, 3, Map_Level_Item::AnimFallRocketPartType::fall_02
                           {1, 7, Map_Level_Item::AnimFallRocketPartType::fall_03}};
 }
 
-// The frame
+// The letterbox
 
 void Map_Cinematics::BeginCinematic(std::function<void()> onSkip) {
     UI->CinematicLines->Show(std::move(onSkip));
@@ -44,7 +44,7 @@ void Map_Cinematics::TurnToCar() { Map_Controller::Instance()->TurnToCar(); }
 bool Map_Cinematics::IsTurning() const { return Planet->MapCameraRotator->AngleLeft() > 2; }
 void Map_Cinematics::ReinitAllItmLevels() { Planet->ReinitAllItmLevels(); }
 
-// What is due
+// Pending cut scenes
 
 void Map_Cinematics::Play(Routine scene, std::function<void()> end) {
     _end = std::move(end);
@@ -60,10 +60,10 @@ void Map_Cinematics::Finish() {
     if (!end) return;
     if (!_isLeaving) {
         EndCinematic();
-        TurnToCar(); // whoever skips it may be far away
+        TurnToCar(); // a skipped scene may leave the camera far away
     }
     end();
-    _scene.Stop(); // last, since it may be what runs here
+    _scene.Stop(); // last: this may be running inside that routine
 }
 
 Routine Map_Cinematics::PlayDue() {
@@ -76,7 +76,7 @@ Routine Map_Cinematics::PlayDue() {
         Play(ShowTheWay(showsRocket, saucer), sendAway);
         co_await _scene;
         Finish();
-        if (showsRocket && _isSkipped) co_return; // who skips this wants to play
+        if (showsRocket && _isSkipped) co_return; // a player who skips this wants to play
     }
     if (IsRocketToBeDestroyed()) {
         _isLeaving = true;
@@ -112,7 +112,7 @@ Routine Map_Cinematics::ShowTheWay(bool toRocket, Ref<Map_UFOBlock> saucer) {
         co_await Seconds(0.5f);
     }
     if (saucer) {
-        BeginCinematic([this] { Finish(); }); // from here on a skip only sends the ship away
+        BeginCinematic([this] { Finish(); }); // skipping from here on doesn't skip the cut scenes that follow
         TurnTo(saucer->Level().GetTransform());
         co_await Until(arrived);
         saucer->FlyAway();

@@ -6,10 +6,11 @@
 class Map_Planet;
 class Map_UFOBlock;
 
-/// The cut scenes of the map, and the frame around whatever plays on it.
+/// The map's cut scenes, and the letterbox around anything that plays there.
 class Map_Cinematics : public Component, public IMapStage, public Screen {
 public:
-    /// Plays what is due when the player arrives, one after another. `isLeaving` tells afterwards whether that led to another scene.
+    /// Plays the pending cut scenes when the player arrives, one after another. Afterwards `IsLeaving` returns whether they lead to
+    /// another scene.
     Routine PlayDue();
     bool IsLeaving() const { return _isLeaving; }
 
@@ -31,13 +32,13 @@ protected:
     void OnCreated() override { MapStage() = this; }
 
 private:
-    /// `end` runs once: when the scene is skipped, or when `Finish` is called after it.
+    /// Starts a cut scene. `end` is called once: when the scene is skipped, or when `Finish` is called.
     void Play(Routine scene, std::function<void()> end);
     void Finish();
 
-    /// To the rocket, if it is new to the player, and to the ship that leaves a country.
+    /// Turns the globe to the rocket, if it's new to the player, and to the invaders' ship that leaves a country.
     Routine ShowTheWay(bool toRocket, Ref<Map_UFOBlock> saucer);
-    /// On its pad, then over the levels on which its parts fall.
+    /// Blows up the rocket on its pad, then shows its parts falling on the levels.
     Routine DestroyRocket();
     static bool IsRocketToBeDestroyed();
 

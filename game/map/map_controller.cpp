@@ -20,7 +20,7 @@ COMPONENT(Map_Controller)
 using State = Game::GameState;
 
 namespace {
-constexpr int FirstArena = 201; // stands for all of them
+constexpr int FirstArena = 201; // level number that represents all arenas on the map
 
 Ref<Map_Controller> theMap;
 
@@ -65,7 +65,7 @@ void Map_Controller::BindButtons() {
     row.ButtonCenteringToCar().onClick().Add(*this, &Map_Controller::OnClickCenteringToCar);
 }
 
-// Among the other screens
+// Interaction with other screens
 
 std::optional<TopBarParts> Map_Controller::BarParts() const {
     return TopBarParts{.way = TopBarParts::Way::Settings, .isLeft = true, .stars = true, .missions = true, .boxes = true, .shop = true};
@@ -84,7 +84,7 @@ void Map_Controller::MakeRoom(Cover) {
 }
 
 void Map_Controller::Back() {
-    if (Screens::IsSceneCovered()) return; // by a question, which has to be answered first
+    if (Screens::IsSceneCovered()) return; // covered by a dialog that has to be answered first
     Game::LoadScene(Game::Scenes::Garage);
 }
 
@@ -140,7 +140,7 @@ void Map_Controller::DriveTo(int pack, int level) {
     _carOnMap->SetOnLevel(item->CarConnector(), true);
 }
 
-// What has changed
+// Changes on the map
 
 void Map_Controller::OnRoadRepaired(int blockId) {
     if (auto* block = Planet->GetBlockLevelByID(blockId)) block->PlayAnimationUnlockBlockLevel();
@@ -154,7 +154,7 @@ void Map_Controller::OnLevelOpened(int pack, int level) {
     if (Progress::levels().IsUnlockedLevel(pack, level)) DriveTo(pack, level);
 }
 
-// Into a level
+// Starting a level
 
 void Map_Controller::OnLevelPress(int pack, int level) {
     auto& levels = Progress::levels();
@@ -195,7 +195,7 @@ void Map_Controller::LoadCurrentPackLevel() {
         Log::Error("Level will be not loaded because level is locked ( coming soon )");
         return;
     }
-    Start(CheckContent(_currentPack, _currentLevel)); // another tap meanwhile doesn't change the level that was chosen
+    Start(CheckContent(_currentPack, _currentLevel)); // passed by value: tapping another level meanwhile doesn't change the choice
 }
 
 Routine Map_Controller::CheckContent(int pack, int level) {
@@ -210,7 +210,7 @@ void Map_Controller::LoadLevels(int pack, int level) {
     Game::LoadLevel(pack, level, Game::Scenes::Level);
 }
 
-// The places at the bottom, and the buttons above
+// The buttons of the bottom row
 
 void Map_Controller::OnClickButtonGarage() {
     GameFuncs::Instance().DoActionAfterOneFrame([] { Game::LoadScene(Game::Scenes::Garage); });
@@ -218,9 +218,9 @@ void Map_Controller::OnClickButtonGarage() {
 void Map_Controller::AfterTurnTo(Place place, std::function<void()> action) {
     UI->Brieffing->Hide();
     Planet->MapCameraRotator->RotateToTargetRot(Planet->GetPlace(place)->GetTransform().Rotation());
-    _placeOpens.Stop(); // who chooses another one at once wants that
+    _placeOpens.Stop(); // a newer choice replaces the last one
     _placeOpens = GameFuncs::Instance().DoActionAfterTime(TIME_TO_ACTION_ON_START_ROTATE, [action = std::move(action)] {
-        if (Game::CurrentState() == State::Map && !Screens::IsSceneCovered()) action(); // else he has opened something meanwhile
+        if (Game::CurrentState() == State::Map && !Screens::IsSceneCovered()) action(); // otherwise the player has opened something else meanwhile
     });
 }
 bool Map_Controller::IsFree() const { return Game::CurrentState() == State::Map && !Screens::IsSceneCovered() && !_placeOpens.IsRunning(); }

@@ -11,11 +11,11 @@ public:
     /// Null outside the map.
     static Map_Controller* Instance();
 
-    /// The briefing of a level, or the arena.
+    /// Opens the briefing of a level, or the arena.
     void OnLevelPress(int pack, int level);
-    /// The same for whom the game leads there: the globe turns also to a closed one.
+    /// Turns the globe to a level, even to a closed one, and opens it as if it had been pressed.
     void LeadTo(int pack, int level);
-    /// The briefing's start button.
+    /// Called by the briefing's start button.
     void OnPressLevelPlayFromBreiffing();
     void LoadCurrentPackLevel();
 
@@ -25,26 +25,27 @@ public:
     void OnClickButtonLibrary();
     void OnClickButtonArena();
     void OnClickCenteringToCar();
-    /// To its first level.
+    /// Turns the globe to the first level of a country.
     void TurnToCountry(int pack);
 
-    /// The level is the player's from now on: his car drives there, and the globe turns to it.
+    /// Selects the level: moves the player's car there and turns the globe to it.
     void DriveTo(int pack, int level);
-    /// Back to where his car stands.
+    /// Turns the globe to the player's car.
     void TurnToCar() const;
-    /// The arena while the car stands there; null elsewhere.
+    /// The arena, if the player's car is there; otherwise null.
     Map_PlaceMarker* ArenaOfCar() const;
-    /// To the level after the last one, once that is won. Not for a player who has looked around: he chooses himself.
+    /// Opens the level after the last one played, if that has been won. Returns false if there is none, or if the player has turned
+    /// the globe or chosen a level.
     bool GoOn();
     void OnRoadRepaired(int blockId);
-    /// What kept it closed is gone.
+    /// Called when nothing keeps the level closed any more.
     void OnLevelOpened(int pack, int level);
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Map; }
     std::optional<TopBarParts> BarParts() const override;
     void OnTop() override;
     void MakeRoom(Cover) override;
-    /// The map is the middle of the house: it leads to the garage.
+    /// Leads to the garage.
     void Back() override;
 
     Map_Planet& GetCurrentPlanet() const { return *Planet; }
@@ -76,7 +77,7 @@ private:
     Routine CheckContent(int pack, int level);
     void CreatePlayerCarOnMap();
     void AfterTurnTo(Place place, std::function<void()> action);
-    /// Nothing lies above the map, and no place that was chosen opens in a moment.
+    /// Whether nothing covers the map and no chosen place is about to open.
     bool IsFree() const;
     void LoadLevels(int pack, int level);
     void AskForRating();
@@ -85,7 +86,7 @@ private:
     float _timeWaitShowingCompleteLevel = 1.2f; // seconds
     float _timeToGoToNextLevel = 1.8f;
     int _currentPack = 0, _currentLevel = 0;
-    bool _isLed = true; ///< the player hasn't turned the globe or chosen a level himself
+    bool _isLed = true; ///< false once the player has turned the globe or chosen a level
     RoutineHandle _placeOpens;
     Ref<Map_CarOnMap> _carOnMap;
     Ref<Map_Cinematics> _cinematics;

@@ -51,7 +51,7 @@ void Map_Level_Item::OnEnabled() {
     if (first && first->IsFound) first->IsAnimateOnMap = true;
 }
 
-/// Where the globe hasn't bent away from the camera.
+/// Empty if the level is behind the globe's rim.
 std::optional<Vec2> Map_Level_Item::FocusPlace() const {
     const Camera* camera = Camera::Main();
     const auto state = Game::CurrentState();
@@ -79,13 +79,13 @@ void Map_Level_Item::SetRocketPart() {
 void Map_Level_Item::PlayAnimFallRocketPart(AnimFallRocketPartType type) {
     static constexpr const char* Ways[] = {"is_01", "is_02", "is_03", "is_04"};
     animatorRocket->SetTrigger(Ways[size_t(type)]);
-    animatorRocket->SetBool("idle", true); // as which it lies there afterwards
+    animatorRocket->SetBool("idle", true); // state after the fall
 }
 
 void Map_Level_Item::ReInit() {
     const auto saved = Progress::levels().GetLevel(Pack, Level);
     _isLocked = !Progress::levels().IsUnlockedLevel(Pack, Level);
-    _isComplete = saved && saved->Complate && !saved->LevelNextAnim; // the animation of the next level completes it
+    _isComplete = saved && saved->Complate && !saved->LevelNextAnim; // shown as completed once its animation has played
     const auto* config = LevelsConfig::Instance().GetLevelInfo(Pack, Level);
     _horns->Object().SetActive(config && config->IsBossLevel() && !_isComplete);
     LevelNext_Animator->SetBool("is_NEXT", !_isLocked && saved && saved->StarsCurrent == 0);
@@ -107,7 +107,7 @@ void Map_Level_Item::SetStars() {
     _stars->Object().SetActive(!_isLocked && saved && config);
     if (_isLocked || !saved || !config) return;
     const auto stars = _stars->Object().GetAllInChildren<MapLevelStar>();
-    const bool isSingle = config->Stages.size() == 1; // it stands in the middle
+    const bool isSingle = config->Stages.size() == 1; // a single star is in the middle
     for (size_t i = 0; i < stars.size(); ++i) {
         stars[i]->Object().SetActive(!isSingle || i == 1);
         const size_t star = isSingle ? 0 : i;
@@ -195,7 +195,7 @@ Routine Map_GiftboxOnLevel::Remind() {
     HideGiftBoxOnLevel(); // last: it ends this routine
 }
 
-// The invaders and their prisoners
+// The invaders' ships and their prisoners
 
 void Map_UFOBlock::OnCreated() { Object().SetActive(!Progress::levels().GetUFOInMapByID(ID)->isAnimaited); }
 bool Map_UFOBlock::IsDue() const { return !Progress::levels().GetUFOInMapByID(ID)->isAnimaited && !Level().IsLocked(); }

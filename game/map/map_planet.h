@@ -16,7 +16,7 @@ class MapCameraRotator;
 /// A star in front of a level.
 class MapLevelStar : public Component {
 public:
-    /// `isNew`: it falls into its place.
+    /// `isNew`: the star was just won and is animated.
     void Show(bool isOn, bool isNew);
     FIELDS_OF(Component, _model, _animator)
 
@@ -28,7 +28,7 @@ private:
 /// A ship of the invaders over a country that is still closed. It leaves when the country opens.
 class Map_UFOBlock : public Component {
 public:
-    /// The country is open, and the player hasn't seen it leave.
+    /// Whether the country is open but the player hasn't seen the ship leave yet.
     bool IsDue() const;
     void FlyAway() { _animator->SetBool("is_AWAY", true); }
     /// For good.
@@ -58,7 +58,7 @@ private:
     Vec2 _place;
 };
 
-/// One level on the globe. Its rotation is that of the camera's rig which faces it.
+/// One level on the globe, rotated like the camera rig when that faces it.
 class Map_Level_Item : public Component, public IFocusPlace {
 public:
     CLASS_ENUM(AnimFallRocketPartType, fall_01, fall_02, fall_03, fall_04)
@@ -66,12 +66,12 @@ public:
     Event<> onClick;
 
     void Click() { onClick(); }
-    /// Looks as the saved game says.
+    /// Updates the level's appearance from the saved game.
     void ReInit();
-    /// The player's last level stands out.
+    /// Colours the level; the last one played is highlighted.
     void Paint();
     void SetLevelNext_Animator();
-    /// The part of the rocket that this level holds comes down.
+    /// Drops the rocket part that belongs to this level.
     void PlayAnimFallRocketPart(AnimFallRocketPartType type);
 
     int Pack = 1, Level = 1;
@@ -99,7 +99,7 @@ private:
     Ref<WorldText> _name;
     Ref<Transform> _stars, _carConnector, _boxConnector, _rocketPartConnector;
     Ref<Animator> LevelNext_Animator, animatorRocket;
-    Ref<Transform> rocketArt; ///< the model goes there
+    Ref<Transform> rocketArt; ///< parent of the part's model
     bool _isLocked = true, _isComplete = false, _isInitedRocketPart = false;
 };
 
@@ -108,7 +108,7 @@ class Map_Level_Block : public Component {
 public:
     int ID = 0;
 
-    /// An arrow invites to clear what the player can pay for.
+    /// Shows an arrow if the player can pay for clearing the road.
     void RefreshArrow();
     void PlayAnimationUnlockBlockLevel();
     bool IsUnlock() const;
@@ -124,7 +124,6 @@ private:
     Ref<Animator> _animator, _animatorArrow;
 };
 
-/// The player's car on the map.
 class Map_CarOnMap : public Component {
 public:
     void SetOnLevel(Transform& anchor, bool animate);
@@ -148,7 +147,7 @@ private:
 /// A gift that waits on a level.
 class Map_GiftboxOnLevel : public Component {
 public:
-    /// Until it is gone.
+    /// Time until the gift box disappears.
     static TimeSpan TimeLeft();
     void Init(Transform& anchor);
     void HideGiftBoxOnLevel() { Object().SetActive(false); }
@@ -176,15 +175,15 @@ public:
     void RefreshAllArrowInBlocks();
     const std::vector<Ref<Map_Level_Item>>& Levels() const { return _levels; }
 
-    // The camera goes there on its way round, or at once.
+    // `RotateTo` turns the camera smoothly, `FastRotateTo` at once.
     void RotateTo(int pack, int level) const;
     void RotateTo(const Map_Level_Item& item) const;
     void RotateTo(const Map_Level_Block& block) const;
     void FastRotateTo(int pack, int level) const;
     void FastRotateToCurrentSelectedPackAndLevel() const { FastRotateTo(GetSelectedPackAndLevel().Pack, GetSelectedPackAndLevel().Level); }
-    /// Whose level the camera looks at, or comes closest to.
+    /// Pack of the level closest to the center of the view.
     int PackInView() const;
-    /// The player's last level.
+    /// The last level played or selected.
     static LevelsConfig::PackAndLevel GetSelectedPackAndLevel() { return {Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level}; }
     void SetSelectedPackAndLevel(int pack, int level);
 

@@ -35,7 +35,7 @@ Routine MapScreen::Run() {
         co_await RealSeconds(1);
         if (isVip == Progress::game().VIP_Active) continue;
         isVip = !isVip;
-        Fill(); // what he needn't watch a film for has another button
+        Fill(); // VIP players get buttons without ads
     }
 }
 

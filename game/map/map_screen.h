@@ -4,7 +4,7 @@
 #include "game/ui/move_element.h"
 #include "game/ui/panel.h"
 
-/// A large screen over map or garage. The greater part of it is only there while it can be seen; that part is authored switched off.
+/// A large screen over map or garage. Most of it is in `_restingPart`, which is only active while visible; author it inactive.
 class MapScreen : public ScreenPanel {
 public:
     void Show() override;
@@ -14,12 +14,12 @@ public:
     FIELDS_OF(ScreenPanel, _restingPart, UI_MoveElement, finishMove)
 
 protected:
-    /// It opens, or the player's VIP status has changed.
+    /// Called when the screen opens, and when the player's VIP status changes.
     virtual void Fill() = 0;
-    /// When it opens, and each second while it is shown.
+    /// Called when the screen opens, then every second.
     virtual void Tick() = 0;
-    /// Presents what was given to the player, and comes back. A gift box, which nobody presents, pops in its tile, and off the map it
-    /// flies to where boxes are kept.
+    /// Presents rewards that were just given, then shows this screen again. Gift boxes aren't presented: their tile pops and, if the
+    /// screen has `UI_MoveElement`, an icon flies to where boxes are kept.
     void ShowTaken(std::span<const Reward> rewards, Reward::BoxType from, GiftTile& tile);
 
 private:

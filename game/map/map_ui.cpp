@@ -19,7 +19,7 @@ void MapBottomFunctionalUI::ShowOpenPlaces() {
     _btnArena->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Arena));
 }
 
-// No bomb
+// No bomb equipped
 
 PanelNoBombsEquiped* PanelNoBombsEquiped::Spawn(Transform* parent) {
     SceneObject* made = Templates::Make("pane_noBombs", parent);

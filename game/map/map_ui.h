@@ -18,7 +18,7 @@ public:
     ICustomButton& ButtonLaunchPad() { return *_btnLaunchPad; }
     ICustomButton& ButtonLibrary() { return *_btnLibrary; }
     ICustomButton& ButtonCenteringToCar() { return *_btnCenteringToCar; }
-    /// As the saved game says now.
+    /// Shows the buttons of all places that are open.
     void ShowOpenPlaces();
 
     FIELDS_OF(AnimPanel, _btnGarage, _btnArena, _btnCinema, _btnLaunchPad, _btnCenteringToCar, _btnLibrary)
@@ -30,12 +30,12 @@ private:
     Ref<CustomButton> _btnGarage, _btnArena, _btnCinema, _btnLaunchPad, _btnCenteringToCar, _btnLibrary;
 };
 
-/// Before a level, when the car carries no bomb.
+/// Shown before a level if the car carries no bomb.
 class PanelNoBombsEquiped : public ScreenPanel {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::NoBombsEquiped; }
     static PanelNoBombsEquiped* Spawn(Transform* parent);
-    /// He may go on without one; the other button leads to his bombs.
+    /// `onPressProceed`: the player goes on without a bomb. The other button leads to the bombs in the garage.
     void Init(std::function<void()> onPressProceed) { _onPressProceed = std::move(onPressProceed); }
 
     FIELDS_OF(ScreenPanel, _btnEquipBomb, _btnProceed)
@@ -48,7 +48,7 @@ private:
     std::function<void()> _onPressProceed;
 };
 
-/// Whether to leave the game, or, in the garage, for the map.
+/// Asks whether to leave the game or, in the garage, whether to go to the map.
 class Map_UI_PanelExit : public ScreenPanel {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Exit; }
@@ -65,7 +65,6 @@ private:
     Ref<Button> ExitYes_But, ExitNo_But;
 };
 
-/// All screens of the map.
 class Map_UI : public Component {
 public:
     MapBottomFunctionalUI& BottomFunctionalUI() { return *_bottomFunctionalUI; }

@@ -10,7 +10,7 @@ COMPONENT(Pane_NewContent)
 namespace {
 struct Announcement {
     const char *title, *say, *picture;
-    void (Map_Controller::*go)(); ///< null: the player is there
+    void (Map_Controller::*go)(); ///< null: the player is already there
 };
 constexpr Announcement Announcements[] = {{"NEW_LIBRARY", "NEW_LIBRARY_INFO", "picture:library", &Map_Controller::OnClickButtonLibrary},
                                           {"NEW_CINEMA", "NEW_CINEMA_INFO", "picture:cinema", &Map_Controller::OnClickButtonCinema},
@@ -31,7 +31,7 @@ void Pane_NewContent::Show(NewContent kind) {
     Close->SetText(Localizator::ByKey(about.go ? "LATER" : "OK"));
     Ok->SetText(Localizator::ByKey("GO"));
     btnOk->Object().SetActive(about.go != nullptr);
-    if (!about.go) btnClose->Get<Box>()->style = "act"; // the only answer
+    if (!about.go) btnClose->Get<Box>()->style = "act"; // highlighted, since it's the only button
     btnClose->onClick.Add(*this, [this] { Hide(); });
     btnOk->onClick.Add(*this, [this, go = about.go] {
         Hide();

@@ -7,7 +7,7 @@ class Pane_NewContent : public AnimPanel {
 public:
     CLASS_ENUM(NewContent, Library, Cinema, Arena, Launchpad)
 
-    /// Covers the parent; null when there is no such pane.
+    /// Creates the pane as a child of `parent`. Null if its template is missing.
     static Pane_NewContent* Load(Transform& parent);
     void Show(NewContent kind);
 

@@ -7,12 +7,12 @@
 class NoInternetModal : public AbstractModal {
 public:
     Event<> onClickLeave;
-    Event<> onShowing; ///< at every call, also while it is open
+    Event<> onShowing; ///< raised by every `Show`, even if already open
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::NoInternet; }
     void Show() override;
-    void Back() override {} ///< its buttons have keys; one that was held before it came meant something else
-    /// Closes by itself as soon as the device has a connection.
+    void Back() override {} ///< Escape may still be held from before the dialog opened
+    /// `needAutoHide`: closes by itself once the device is online.
     void Init(bool needAutoHide);
 
     FIELDS_OF(AbstractModal, _btnLeave)

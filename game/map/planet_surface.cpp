@@ -14,7 +14,7 @@
 COMPONENT(Map_PlanetSurface)
 
 namespace {
-/// Soft bumps, the same at each start.
+/// Smooth noise, the same at every start.
 float Noise(Vec3 p) {
     return std::sin(p.x * 2.3f + std::sin(p.y * 3.1f)) * 0.5f + std::sin(p.y * 2.9f + p.z * 1.7f) * 0.3f + std::sin(p.z * 4.7f - p.x * 3.3f) * 0.2f;
 }
@@ -24,13 +24,13 @@ void Put(uint8_t (&target)[4], const Color& color) {
     for (int i = 0; i < 4; ++i) target[i] = uint8_t(std::lround(Clamp01(parts[i]) * 255));
 }
 
-/// Stands on the ground there; its back looks away from the viewer.
+/// Rotation that stands an object upright on the globe at `place`, turned by `turn` degrees.
 Quat Upright(Vec3 place, float turn) {
     const Vec3 side = std::abs(place.y) > 0.99f ? Vec3::Right() : Cross(Vec3::Up(), place).Normalized();
     return Quat::Look(Cross(place, side), place) * Quat::Euler(0, turn, 0);
 }
 
-/// A ball of even triangles.
+/// Makes an icosphere of radius 1 by subdividing an icosahedron `steps` times.
 void MakeBall(int steps, std::vector<Vec3>& corners, std::vector<uint32_t>& indices) {
     constexpr float T = 1.618034f;
     corners = {{-1, T, 0},  {1, T, 0},  {-1, -T, 0}, {1, -T, 0}, {0, -1, T},  {0, 1, T},
@@ -55,7 +55,7 @@ void MakeBall(int steps, std::vector<Vec3>& corners, std::vector<uint32_t>& indi
     }
 }
 
-/// One mesh for each direction from the middle, so that what lies behind or beside the picture needn't be drawn.
+/// Splits a mesh by direction from the globe's center, so that parts out of view can be culled.
 std::vector<Mesh> Split(const MeshData& whole) {
     std::vector<Vec3> ways;
     std::vector<uint32_t> unused;
@@ -73,7 +73,7 @@ std::vector<Mesh> Split(const MeshData& whole) {
     }
 
     struct Place {
-        const MeshData* mesh = nullptr; // the last that got this corner
+        const MeshData* mesh = nullptr; // the last mesh that this vertex was copied to
         uint32_t index = 0;
     };
     std::vector<Place> places(isGround ? whole.ground.size() : whole.vertices.size());
@@ -94,7 +94,7 @@ std::vector<Mesh> Split(const MeshData& whole) {
                     mesh->bounds.Add(place(corner));
                     if (isGround) {
                         mesh->ground.push_back(whole.ground[corner]);
-                        mesh->hasWater |= whole.ground[corner].edge < 0.5f; // units to the shore
+                        mesh->hasWater |= whole.ground[corner].edge < 0.5f; // units from the shore, positive on land
                     } else {
                         mesh->vertices.push_back(whole.vertices[corner]);
                     }
@@ -109,12 +109,12 @@ std::vector<Mesh> Split(const MeshData& whole) {
 
 void Map_PlanetSurface::OnFirstFrame() {
     FindSpots();
-    std::vector<Mesh> roads = Split(*MakeRoads()), ground, things; // roads keep the things away
+    std::vector<Mesh> roads = Split(*MakeRoads()), ground, things; // roads first: the scenery keeps clear of them
     Workers::ForEach(2, [&](int job) { job == 0 ? ground = Split(*MakeGround()) : things = Split(*MakeThings()); });
     for (Mesh& part : ground) Show("Ground", std::move(part), false);
     for (Mesh& part : roads) Show("Roads", std::move(part), false);
     for (Mesh& part : things) Show("Things", std::move(part), true);
-    // Air, seen only around the globe since its balls are turned inside out.
+    // The atmosphere. Its spheres are turned inside out, so they are only visible around the globe.
     Show("Air", MakeShell(1.035f, Color::Hex(0x5FA8FF), 200), false);
     Show("Sky", MakeShell(1.1f, Color::Hex(0x3F5CC0), 110), false);
     Show("Stars", MakeStars(), false);
@@ -149,7 +149,7 @@ void Map_PlanetSurface::FindSpots() {
         const auto land = std::ranges::find(_lands, item->Pack, &MapLand::pack);
         if (land == _lands.end()) continue;
         _spots.push_back({Towards(item->Top()), int(land - _lands.begin()), 1.1f});
-        _spots.push_back({Towards(item->CarConnector().Position()), -1, 0.9f}); // the player's car
+        _spots.push_back({Towards(item->CarConnector().Position()), -1, 0.9f}); // room for the player's car
     }
     for (const auto* house : planet.Object().GetAllInChildren<Map_PlaceMarker>())
         _spots.push_back({GetTransform().Rotation().Inverse() * (house->GetTransform().Rotation() * Vec3{0, 0, -1}), -1, 1.7f});
@@ -159,7 +159,7 @@ Vec3 Map_PlanetSurface::Towards(Vec3 point) const { return (GetTransform().Rotat
 
 std::pair<float, int> Map_PlanetSurface::LandAt(Vec3 place) const {
     std::pair<float, int> best = {-100, 0};
-    float other = -100; // of the next land
+    float other = -100; // the same for the second closest land
     for (const Spot& spot : _spots) {
         if (spot.land < 0) continue;
         const float inside = 2.5f - std::acos(std::clamp(Dot(spot.place, place), -1.0f, 1.0f)) * radius;
@@ -230,7 +230,7 @@ Mesh Map_PlanetSurface::MakeThings() const {
     const auto draw = [&](float from, float to) { return from + (to - from) * float(chance() % 10000) / 10000; };
     for (int l = 0; l < int(_lands.size()); ++l) {
         const MapLand& land = _lands[size_t(l)];
-        std::vector<MeshData> kinds; // of their windows and doors nobody sees the edges
+        std::vector<MeshData> kinds; // little detail: edges of windows and doors are too small to see
         for (const std::string& file : land.things)
             BuildThing(Models::ReadShapes(file), {.sides = 0.7f, .longest = 1, .finest = 0.025f, .slanted = 0.05f}, true, kinds.emplace_back());
         std::vector<const Spot*> homes;
@@ -247,7 +247,7 @@ Mesh Map_PlanetSurface::MakeThings() const {
                 std::ranges::any_of(_spots,
                                     [&](const Spot& spot) {
                                         if (isNear(spot.place, spot.size)) return true;
-                                        // Between a level and its viewer, who looks from the pole, nothing tall may stand.
+                                        // The camera looks from the pole: keep tall objects out of its view of the levels.
                                         return spot.land >= 0 && place.y < spot.place.y && isNear(spot.place, 1.9f);
                                     }) ||
                 std::ranges::any_of(taken, [&](Vec3 other) { return isNear(other, 0.7f); }))
@@ -269,7 +269,7 @@ Mesh Map_PlanetSurface::MakeStars() const {
     auto mesh = std::make_shared<MeshData>();
     while (int(mesh->vertices.size()) < _stars * 4) {
         const Vec3 way{draw(), draw(), draw()};
-        if (way.Length() > 1 || way.Length() < 0.1f) continue; // as many on every side
+        if (way.Length() > 1 || way.Length() < 0.1f) continue; // distributes the stars evenly
         const Vec3 place = way.Normalized();
         const float bright = draw(), size = 0.11f + 0.14f * bright * bright * bright * bright;
         const Quat turn = Upright(place, draw() * 45);

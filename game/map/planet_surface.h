@@ -6,16 +6,16 @@
 #include <string>
 #include <vector>
 
-/// A country of the globe: where a pack of levels lies.
+/// A country on the globe, with the levels of one pack.
 struct MapLand {
     int pack = 0;
     Color color;
-    std::vector<std::string> things; ///< shapes that stand around
+    std::vector<std::string> things; ///< shape files of the scenery
     int count = 30;
     FIELDS(pack, color, things, count)
 };
 
-/// Makes the ground of the globe from the places of its levels: sea, lands, roads, and what stands beside them.
+/// Builds the globe's surface from the positions of its levels: sea, countries, roads and scenery.
 class Map_PlanetSurface : public Component {
 public:
     FIELDS_OF(Component, radius, _sea, _road, _lands, _stars)
@@ -25,12 +25,12 @@ protected:
 
 private:
     struct Spot {
-        Vec3 place; // a direction from the middle
+        Vec3 place; // direction from the globe's center
         int land;
-        float size; // nothing stands within it
+        float size; // radius that stays free of scenery
     };
     void FindSpots();
-    /// From its middle, as a direction.
+    /// Direction from the globe's center to `point`.
     Vec3 Towards(Vec3 point) const;
     Mesh MakeGround() const;
     Mesh MakeRoads();
@@ -38,7 +38,7 @@ private:
     Mesh MakeShell(float size, Color color, uint8_t glow) const;
     Mesh MakeStars() const;
     void Show(const char* name, Mesh mesh, bool hasInk);
-    /// How far inside a land a place is, in units; the land's index beside it.
+    /// Distance from `place` to the shore of the closest land, in units and positive inside it, and the index of that land.
     std::pair<float, int> LandAt(Vec3 place) const;
 
     float radius = 9.6f;

@@ -42,7 +42,7 @@ void Map_UI_Settings_Language::Move(int step) {
     ShowDots(*Dots, count, next);
 }
 
-// Beginning anew
+// Reset
 
 void Map_UI_Settings_ResetGame::Ask(bool sure) {
     ResetBut_Container->SetActive(!sure);
@@ -53,7 +53,7 @@ void Map_UI_Settings_ResetGame::Yes_Press() {
     const auto user = Progress::settings().idUser;
     Progress::ResetProgress();
     Progress::settings().idUser = user;
-    CloudSaveManager::TryLoad(); // what is stored has grown since the start, and he may want it back
+    CloudSaveManager::TryLoad(); // read again: the cloud save is newer than at start-up, and the player may want it back
     Scenes::Load("Splash");
 }
 
@@ -66,7 +66,7 @@ void Map_UI_Settings::OnCreated() {
     });
     Languages->OnChangeLanguage.Add(*this, [this] { Controlls->Init(); });
 }
-void Map_UI_Settings::OnDisabled() { CloudSaveManager::UnConnect(); } // it outlives this scene
+void Map_UI_Settings::OnDisabled() { CloudSaveManager::UnConnect(); } // the manager outlives this scene
 
 void Map_UI_Settings::Show() {
     if (IsShowed()) return;
@@ -145,7 +145,7 @@ void Map_UI_Credits::OnTop() {
     Input::SetMultiTouch(true); // several fingers open the developers' tools here
 }
 void Map_UI_Credits::MakeRoom(Cover cover) {
-    if (cover == Cover::Scene) Object().SetActive(false); // until the player has seen what he got
+    if (cover == Cover::Scene) Object().SetActive(false); // until the player has seen their rewards
 }
 void Map_UI_Credits::OnDisabled() { Input::SetMultiTouch(false); }
 void Map_UI_Credits::OnFrame() {

@@ -22,7 +22,7 @@ private:
     Ref<SceneObject> Dots;
 };
 
-/// Begins the game anew, after a question in its own place.
+/// Resets the game, after a confirmation that appears in place of the button.
 class Map_UI_Settings_ResetGame : public Component {
 public:
     void SetResetState() { Ask(false); }
@@ -37,7 +37,7 @@ private:
     Ref<SceneObject> ResetBut_Container, Confirm_Window;
 };
 
-/// The settings of the menus: everything that the pause has, and what only makes sense outside a level.
+/// The settings outside of levels: those of the pause menu, and some that only make sense here.
 class Map_UI_Settings : public ScreenPanel {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Settings; }
@@ -78,12 +78,12 @@ private:
     Ref<SceneObject> busy;
     Ref<UI_FollowUs> followUs;
     Ref<Map_UI_ConcentForm> concentForm;
-    std::vector<Ref<Button>> needServices; ///< lead nowhere while the game services are off
+    std::vector<Ref<Button>> needServices; ///< disabled while the game services are off
     Ref<IPanel> _windowLoadSave;
     int _activeControlls = 1;
 };
 
-/// Who made the game, rolling up without an end.
+/// The credits, scrolling in an endless loop.
 class Map_UI_Credits : public Panel, public Screen {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Credits; }
@@ -101,7 +101,7 @@ protected:
     void OnFrame() override;
 
 private:
-    float Speed = 0.1f;  ///< of what doesn't fit, a second
+    float Speed = 0.1f;  ///< fraction of the scroll range per second
     float _position = 1; ///< 1 is the top
     float _rest = 0;     ///< seconds until it moves
     Ref<Widget> _list, _view;

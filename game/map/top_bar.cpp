@@ -27,7 +27,7 @@ COMPONENT(UI_TopPane)
 using State = Game::GameState;
 
 namespace {
-/// A new player has other things to learn first.
+/// False for new players, who have other things to learn first.
 bool HasRoomForMissions() {
     using ModifierProgressForTutorial::IsCompleted, ModifierProgressForTutorial::Pattern;
     return IsCompleted(Pattern::Map_StartLevel_A1) && IsCompleted(Pattern::Garage_Boxes) && IsCompleted(Pattern::Garage_UpgradeCar);
@@ -70,7 +70,7 @@ void UI_TopPane::OnEnabled() {
 void UI_TopPane::Follow() {
     const Screen* screen = Screens::Top();
     const auto parts = screen ? screen->BarParts() : TopBarParts();
-    if (!parts) return; // a question above all that is shown
+    if (!parts) return; // a dialog on top leaves the bar as it is
     if (*parts == TopBarParts()) return Hide();
     Show();
     ReInitResources(false);
@@ -107,7 +107,7 @@ void UI_TopPane::ShowResourcesBelow(bool shown) {
     Resources_Obj->SetActive(shown);
 }
 
-// Ways back and on
+// Buttons
 
 void UI_TopPane::ShopPress() {
     if (Game::CurrentState() == State::PremiumShop) {
@@ -160,11 +160,11 @@ Animator& UI_TopPane::Counter(size_t index) const {
 void UI_TopPane::Write(size_t index, int value) { Counter(index).GetInChildren<Text>()->SetText(std::to_string(value)); }
 
 void UI_TopPane::ReInitResources(bool delayAnim) {
-    if (Game::CurrentState() == State::Unboxing) return; // it counts when the player sees it again
+    if (Game::CurrentState() == State::Unboxing) return; // the counters run once the bar is visible again
     const Values now = SavedValues();
     for (size_t i = 0; i < CounterCount; ++i) {
         if (now[i] == _values[i]) continue;
-        _recounts[i].Stop(); // an older one would end last and leave its amount
+        _recounts[i].Stop(); // an older count would finish later and leave its own value
         if (IsRunning()) _recounts[i] = Start(Recount(i, _values[i], now[i], delayAnim));
         _values[i] = now[i];
     }
@@ -178,7 +178,7 @@ Routine UI_TopPane::Recount(size_t index, int from, int to, bool delayed) {
     counter.SetBool(Grows, to >= from);
     Counting counting(from, to);
     for (int shown; IsShowed() && counter.IsRunning() && counting.Next(shown); co_await NextFrame()) Write(index, shown);
-    Write(index, to); // nobody should hear what he doesn't see
+    Write(index, to); // jumps to the end while hidden, so that no counting is heard
     counter.SetBool(Shrinks, false);
     counter.SetBool(Grows, false);
 }
@@ -223,6 +223,6 @@ Routine UI_TopPane::CountVIP() {
         co_await Seconds(1);
     }
     CheckVIP();
-    Follow(); // keys are needed again
+    Follow(); // shows the keys again, which VIP players don't need
     Get<UI_VIP_VisualManager>()->ReInit();
 }

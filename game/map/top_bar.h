@@ -9,14 +9,14 @@
 
 class NoInternetModal;
 
-/// The bar at the top of map, garage, launch pad and lobby: what the player owns, and the ways back and on. It follows the screen
-/// that is on top, which says what it shows, and only what the scene has. The shop is in all of them.
+/// The bar at the top of map, garage, launch pad and lobby: the player's resources, and buttons that lead back or to other screens.
+/// The topmost screen decides which parts are shown, as far as the scene has them. The shop is always there.
 class UI_TopPane : public AnimPanel, public ITopBar {
 public:
     /// Null in a scene without it.
     static UI_TopPane* Instance() { return dynamic_cast<UI_TopPane*>(TopBar().Get()); }
 
-    /// Counts visibly to what the player has now.
+    /// Counts up or down to the player's current resources.
     void ReInitResources(bool delayAnim) override;
     void ShopPress();
     void SettingsPress();
@@ -24,14 +24,14 @@ public:
     void CheckVIP() override;
     void HideKeys() override { Keys_Obj->SetActive(false); }
     void MakeRoom(bool isNeeded) override { Get<Animator>()->SetBool("is_TAUGHT", isNeeded); }
-    /// In the shop: how long its goods stay. Nothing for an empty text.
+    /// In the shop: shows how long its current goods stay. An empty text hides the notice.
     void ShowNewGoodsIn(const std::string& time);
     void ShowNoInternet() override;
-    /// The daily bonus and the weekly missions, for screens with more room there.
+    /// Moves daily bonus and weekly missions to the left group, for screens with more room there.
     void PutMissionsLeft();
-    /// A widget of the scene's own, behind all that stands on the left.
+    /// Adds one of the scene's own widgets at the end of the left group.
     void PutLeft(Transform& widget) { widget.SetParent(&_panelTopLeft->GetTransform(), false); }
-    /// The counters alone, in a row of their own below the bar.
+    /// Shows only the resource counters, in a separate row below the bar.
     void ShowResourcesBelow(bool shown);
 
     ::UserPanel& UserPanel() { return *_panelUser; }
@@ -59,12 +59,12 @@ private:
     Routine Recount(size_t index, int from, int to, bool delayed);
     void Follow();
     void LayOut(const TopBarParts& parts);
-    /// What lies in the shop changes with time, too.
+    /// Keeps the shop's badges up to date, since its goods change with time.
     Routine WatchShop();
     void Notificators();
     Routine CountVIP();
 
-    // In the order in which they are recounted
+    // In the order of `Values`
     Ref<Animator> Alloy_Anim, Chems_Anim, Energycell_Anim, Electronics_Anim, Currensy_Anim, KeysGolden_Anim, KeysSilver_Anim, Stars_Anim;
     Ref<SceneObject> Resources_Obj, Keys_Obj, Stars_Obj, BtnSave;
     Ref<Transform> _rowBelow, _rowOfResources;
@@ -78,8 +78,8 @@ private:
     Ref<CustomButton> _btnSetting, _btnWeeklyMissions, _btnDailyBonus, _btnBack, _btnExit, _btnPremiumShop;
     float TimeDelayOnAnimation = 1; // seconds
 
-    Values _values{}; ///< to which the counters last moved
+    Values _values{}; ///< latest targets of the counters
     std::array<RoutineHandle, CounterCount> _recounts;
-    RoutineHandle _timerCorut; // of the VIP status
+    RoutineHandle _timerCorut; // the VIP countdown
     Ref<AnimPanel> _saveCloudFromTarvoloServer;
 };

@@ -34,7 +34,7 @@ void RefreshMarkers() {
 }
 }
 
-// The line of rewards
+// The reward track
 
 void Map_UI_WeeklyMission_Reward::Init(int index, std::function<void(int)> onPressTakeReward) {
     _index = index;
@@ -157,7 +157,7 @@ void Map_UI_WeeklyMission::Mission_RewardTake(int index) {
 }
 
 void Map_UI_WeeklyMission::Mission_Skip(int index) {
-    const Trade trade; // for a film
+    const Trade trade; // saved at once, since the player has watched an ad for it
     WeeklyMissions_Manager::Instance().ReplaceMissions(Progress::weeklyMission().Missions.at(size_t(index))->Complexity, index, false);
     Fill();
 }
@@ -188,7 +188,7 @@ Way WayTo(WeeklyMissions_Manager::Type type) {
     }
 }
 
-/// The player's last level; after the arena the one to which his road has come.
+/// The last level played; after an arena match the next one to complete.
 LevelsConfig::PackAndLevel LevelToPlay() {
     const auto& levels = Progress::levels();
     const auto* last = LevelsConfig::Instance().GetLevelInfo(levels.LastLoad_Pack, levels.LastLoad_Level);

@@ -12,11 +12,11 @@
 class Map_UI_WeeklyMission;
 class Text;
 
-/// A reward on the line of the week.
+/// A reward on the weekly track.
 class Map_UI_WeeklyMission_Reward : public GiftTile {
 public:
     void Init(int index, std::function<void(int)> onPressTakeReward);
-    /// `points`: where it stands on the line.
+    /// `points`: position on the track.
     void ReInit(const WeeklyMissionsConfig::Reward& row, int points);
     void Press_TakeReward() { _onPressTakeReward(_index); }
 
@@ -29,7 +29,7 @@ private:
     std::function<void(int)> _onPressTakeReward;
 };
 
-/// The points of the week and what they pay.
+/// The points of the week and their rewards.
 class Map_UI_WeeklyMission_TopRewards : public Component {
 public:
     void Init(std::function<void(int)> onCheckReward);
@@ -49,7 +49,7 @@ private:
 class Map_UI_WeeklyMission_Mission : public Component {
 public:
     void Init(int index, Map_UI_WeeklyMission& screen);
-    /// Another mission takes the place of one whose wait is over.
+    /// Updates the tile. Replaces the mission if its cooldown is over.
     void ReInit();
 
     void TakeReward_Press();
@@ -63,7 +63,7 @@ public:
 private:
     Progress::WeeklyMission::Mission& Saved() const;
 
-    Ref<Animator> _animator; // is_COMPLETE, is_TAKEN; is_SWAP plays once
+    Ref<Animator> _animator; // flags: is_COMPLETE, is_TAKEN; trigger: is_SWAP
     Ref<Image> Ico;
     Ref<SceneObject> Goto_Btn, Skip_Btn, SkipVIP_Btn, Count;
     Ref<Text> TimerToReload_Text, RewardWeekly_Text, Description_Text, Counter_Text, Target_Text;
@@ -72,14 +72,14 @@ private:
     Ref<Map_UI_WeeklyMission> _screen;
 };
 
-/// The missions of the week, and the line of rewards that their points lead along.
+/// The weekly missions, and the track of rewards for their points.
 class Map_UI_WeeklyMission : public MapScreen {
 public:
     using Type = WeeklyMissions_Manager::Type;
 
     void Mission_RewardTake(int index);
     void Mission_Skip(int index);
-    /// To where such a mission is played.
+    /// Leads the player to where missions of this type are completed.
     void GoTo(Type type);
     static bool CanGoTo(Type type);
     const std::string& GetIco(Type type) const { return icons[type]; }

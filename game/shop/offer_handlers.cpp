@@ -25,7 +25,7 @@ bool HasStars() {
     return stars >= GameConstants::Instance().needStarsToCanShowSpecOffers && stars >= RepeatOffersConfig::Instance().minStarsToStart;
 }
 
-/// Nobody would ever see such an offer leave.
+/// Whether an offer never leaves the shop. In the series, it would block the next one.
 bool StandsThereAlways(Contracts::Purchaser_v2::Type type) {
     const auto* visual = PremiumShopConfig::Instance().GetSpecialOfferAndVisualDataByType(type);
     return visual && visual->typeVisual == PremiumShopConfig::SpecialOfferAndVisualData::TypeVisual::Always;
@@ -39,13 +39,13 @@ void NextComesAfter(const Item& offered, DateTime end) {
     place.dateTimeDelayEndToNext = end.AddMinutes(offered.minutesDelayToNext);
 }
 
-/// Gives the one that is in the shop now; none while the next has to wait.
+/// Returns the offer that is in the shop now, after adding the next one if it's due. Empty while the next one has to wait.
 std::optional<Item> OfferNext(const std::vector<Item>& items) {
     Progress::RepeatOffers& place = Progress::repeatOffers();
     const int count = int(items.size());
     if (place.index < 0 || place.index >= count) place.index = 0;
     const Item last = items[size_t((place.index + count - 1) % count)], next = items[size_t(place.index)];
-    if (place.needWaitDelayToNext && PremiumShopGoods::IsVisualized(last.type)) return last; // since before the game was closed
+    if (place.needWaitDelayToNext && PremiumShopGoods::IsVisualized(last.type)) return last; // still running from before the game was closed
     if (place.needWaitDelayToNext && !IsTimeUp(place.dateTimeDelayEndToNext - GameClock::Now())) return std::nullopt;
     if (std::ranges::find(Game::States(), Game::GameState::Unboxing) != Game::States().end()) return std::nullopt;
 

@@ -2,21 +2,21 @@
 
 #include "game/data/config/shop.h"
 
-/// Brings an endless row of special offers into the shop, each a while after the one before has left it. Start-up runs it.
+/// Adds special offers to the shop in an endless series, each some time after the last one has ended. Started by start-up.
 class RepeatOffersHandler {
 public:
-    /// Throws when it runs already.
+    /// Throws if already running.
     static void Run();
     static void Stop();
     static bool IsRunned();
-    /// The row, as the configuration server sent it last.
+    /// The series, as last received from the configuration server.
     static const RepeatOffersConfig::Data& Data();
 };
 
 /// Offers the card pack of a car when that car has been upgraded far enough.
 class SpecOfferEventUpgradeCarHandler {
 public:
-    /// Watches the cars that are there now. Throws when it runs already.
+    /// Subscribes to the upgrades of all current cars. Throws if already running.
     static void Run();
     static void Stop();
     static bool IsRunned();

@@ -25,7 +25,7 @@ using BoxType = Reward::BoxType;
 void EventPremShop::Show() {
     if (!Shop()->IsShowed()) return;
     for (auto* camera : Scenes::FindAll<Camera>()) {
-        if (camera->Target() || !camera->Object().IsActive()) continue; // those make pictures for the shelf
+        if (camera->Target() || !camera->Object().IsActive()) continue; // cameras with a target render the shop's pictures
         _cameras.push_back(camera);
         camera->Object().SetActive(false);
     }
@@ -59,7 +59,7 @@ void Map_PremiumShop::OnFirstFrame() {
     PremiumShopGoods::TryReloadItems();
 }
 
-// Open and closed
+// Opening and closing
 
 void Map_PremiumShop::Show(Sections section) {
     if (IsShowed()) return;
@@ -102,7 +102,7 @@ void Map_PremiumShop::Tick() {
 
 Routine Map_PremiumShop::BringNewGoods() {
     const auto reopen = ReopenAt(Sections::special_offers);
-    _localPreviousState = State::None; // what it has closed comes back when the player leaves the shop
+    _localPreviousState = State::None; // what the shop had closed reopens only when the player leaves it
     Hide();
     PremiumShopGoods::TryReloadItems();
     const State below = Game::CurrentState();
@@ -110,7 +110,7 @@ Routine Map_PremiumShop::BringNewGoods() {
     if (Game::CurrentState() == below && !Screens::IsSceneCovered()) reopen();
 }
 
-// What was given
+// Presenting rewards
 
 std::function<void()> Map_PremiumShop::ReopenAt(Sections section) {
     return [this, section, previous = _localPreviousState] {
@@ -137,7 +137,7 @@ void Map_PremiumShop::PresentOffer(std::vector<Reward> given) {
     auto* presentation = RewardUnboxingController::Instance();
     if (!presentation) return;
     const std::function<void()> goOn = IsShowed() ? ReopenAt(Sections::special_offers) : nullptr;
-    std::vector<Reward> cars; // have no room in the box
+    std::vector<Reward> cars; // cars don't fit into the box
     std::erase_if(given, [&](const Reward& reward) {
         if (reward.type == Reward::Type::Car) cars.push_back(reward);
         return reward.type == Reward::Type::Car || Rewards::PictureOf(reward).empty();
@@ -151,7 +151,7 @@ void Map_PremiumShop::PresentOffer(std::vector<Reward> given) {
 
 void Map_PremiumShop::OnBuyCar(int) { Progress::premShop().TryRemoveProgressSpecOfferIfCanShow(); }
 
-// Films and the free gift
+// Ads and the free gift
 
 void Map_PremiumShop::GiveAndShow(const ResourceRow& row, BoxType from, Sections section) {
     const Reward reward = Rewards::From(row.Type, row.Quantity);
@@ -196,6 +196,6 @@ Routine Map_PremiumShop::OfferAfterUpgrade(Sku type) {
         co_await Until(isFree);
         co_await RealSeconds(1);
     } while (!isFree());
-    if (Progress::premShop().IsContainsItemVisual_SpecOffersByType(type)) // he may have been to the shop
+    if (Progress::premShop().IsContainsItemVisual_SpecOffersByType(type)) // the player may have bought it in the meantime
         specialOffersManager->ShowNewSpecOffer(type);
 }

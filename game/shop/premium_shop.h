@@ -7,7 +7,7 @@
 #include "game/shop/shop_navigation.h"
 #include "game/shop/shop_sections.h"
 
-/// Nothing behind the shop needs to be drawn while it covers the screen.
+/// Turns off all cameras behind the shop while it covers the screen.
 class EventPremShop : public Component {
 public:
     void Show();
@@ -19,21 +19,21 @@ protected:
     void OnDisabled() override { Hide(); }
 
 private:
-    std::vector<Ref<Camera>> _cameras; ///< that rest
+    std::vector<Ref<Camera>> _cameras; ///< the ones turned off
 };
 
-/// The shop, `templates/shop/premium_shop`: one long shelf over map, garage, launch pad, lobby or library. What is pressed is
-/// given at once; then the shelf is filled anew from the saved game.
+/// The shop, `templates/shop/premium_shop`: one long scrolling page above map, garage, launch pad, lobby or library. Purchases are
+/// credited at once; then the page is filled again from the saved game.
 class Map_PremiumShop : public MapScreen, public IPremiumShop {
 public:
     using Sku = PremiumShopConfig::Sku;
 
     void Show() override { Show(Sections::special_offers); }
-    /// When it closes, it leads back to what is open now.
+    /// Opens the shop at a section. Closing it returns to the screen that is open now.
     void Show(Sections section) override;
     void Hide() override;
 
-    /// Presents a gift or an offer that the player has just got, and what it gave.
+    /// Presents a gift or an offer that the player has just received. `given` is what it contained.
     void OnPremiumBuy(Sku type, std::vector<Reward> given);
 
     void ShowInfoPopup(Sku type) override;
@@ -63,12 +63,12 @@ private:
 
     Routine BringNewGoods();
 
-    /// Opens it again after a presentation. It still leads back to where the player came from.
+    /// Returns a callback that reopens the shop after a presentation. Closing it then still returns to where the player came from.
     std::function<void()> ReopenAt(Sections section);
     void TakeFreeResources();
-    /// A film that pays for what lies in that section.
+    /// Shows a rewarded ad that pays for the section's product.
     void Watch(Sections section);
-    /// Gives it, shows it, and opens the shop again.
+    /// Gives the player the product, presents it, and reopens the shop.
     void GiveAndShow(const ResourceRow& row, Contracts::GiftBoxesConfig::GiftBox_Type from, Sections section);
 
     void PresentOffer(std::vector<Reward> given);

@@ -13,7 +13,7 @@ COMPONENT(Map_PremiumShop_NoRubiesWindow)
 
 using Sections = PremiumShopSections;
 
-// The bar
+// The navigation bar
 
 void Map_PremiumShop_BotNavigation_Button::Init(std::function<void(Sections)> onPress, bool free, bool isNew) {
     OnPress = std::move(onPress);
@@ -60,7 +60,7 @@ void Map_PremiumShop_BotNavigation::Mark(Sections section) {
     for (const auto& button : Buttons) button->Selected(button->Section == section);
 }
 
-// The shelf
+// The page
 
 void PremiumShopScrollSystem::Init(Map_PremiumShop_BotNavigation& bar) {
     _bar = &bar;
@@ -83,8 +83,8 @@ void PremiumShopScrollSystem::ScrollToIndex(Sections section) {
 
 Routine PremiumShopScrollSystem::GoTo(Sections section) {
     co_await NextFrame();
-    const auto target = [&] { return std::clamp(LeftOf(section) - margin, 0.0f, std::max(0.0f, scrollRect->Range())); }; // tiles may still come
-    if (scrollRect->Get<Widget>()->ShownOpacity() < 0.1f) scrollRect->SetOffset(target()); // nobody has seen where it lay
+    const auto target = [&] { return std::clamp(LeftOf(section) - margin, 0.0f, std::max(0.0f, scrollRect->Range())); }; // tiles may still be added
+    if (scrollRect->Get<Widget>()->ShownOpacity() < 0.1f) scrollRect->SetOffset(target()); // jumps there while the page is still invisible
     for (float time = 0; time < 1;) {
         time += Time::RealDelta();
         const float offset = scrollRect->Offset();

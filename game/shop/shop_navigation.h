@@ -25,16 +25,16 @@ private:
     std::function<void(PremiumShopSections)> OnPress;
 };
 
-/// The bar below the shelf.
+/// The navigation bar below the shop's page.
 class Map_PremiumShop_BotNavigation : public Component {
 public:
-    std::function<void(PremiumShopSections)> OnPress; ///< the shelf goes there
+    std::function<void(PremiumShopSections)> OnPress; ///< scrolls the page to the section
 
     void ReInit();
     void Section_OnPress(PremiumShopSections section);
-    /// The player has moved the shelf there himself.
+    /// Selects the tab of a section to which the player has scrolled.
     void Section_OnPressWithoutAciton(PremiumShopSections section);
-    /// While the shelf goes to a section, its tab rests.
+    /// Enables all tabs again. The selected one is disabled while the page scrolls to its section.
     void ReleaseButtons();
 
     FIELDS_OF(Component, Buttons)
@@ -50,12 +50,12 @@ struct PremiumShopGroup {
     FIELDS(sections, rectTransform)
 };
 
-/// Moves the shelf to a group and tells the bar which group the player sees.
+/// Scrolls the page to a section, and selects the tab of the section in view.
 class PremiumShopScrollSystem : public ScrollSystemOld {
 public:
     void Init(Map_PremiumShop_BotNavigation& bar);
     void ScrollToIndex(PremiumShopSections section);
-    /// What comes and goes further left meanwhile doesn't move what the player sees.
+    /// Runs `change`, which may add or remove tiles, without moving what the player sees.
     void KeepSeen(const std::function<void()>& change);
 
     FIELDS_OF(ScrollSystemOld, arrayGroupRectTransforms, margin, seenAt)
@@ -66,20 +66,20 @@ protected:
 private:
     Routine GoTo(PremiumShopSections section);
     void Stop();
-    /// Of a group, on the shelf; -1 when it isn't there.
+    /// Left edge of a section on the page; -1 if the section is hidden.
     float LeftOf(PremiumShopSections section) const;
     PremiumShopSections Seen() const;
 
     std::vector<PremiumShopGroup> arrayGroupRectTransforms; ///< from left to right
     float margin = 40;
-    float seenAt = 400; ///< the group that lies there counts
+    float seenAt = 400; ///< the section at this distance from the left edge counts as in view
     Ref<Map_PremiumShop_BotNavigation> _bar;
     RoutineHandle _scrolling;
     bool _isMovedByPlayer = false;
     float _offset = 0;
 };
 
-/// Lets the shelf fill the height that a squarer screen leaves it.
+/// Enlarges the page to fill the extra height of squarer screens.
 class ScalerForPremiumShop : public Component {
 public:
     FIELDS_OF(Component, rectTransformChanged, rectTransformInfo, _minS, _maxS, _coef)
@@ -103,6 +103,6 @@ public:
 
 private:
     Routine ShowFor(float seconds);
-    Ref<Animator> ShowAnimator; // is_ON
+    Ref<Animator> ShowAnimator; // flag: is_ON
     RoutineHandle _showing;
 };

@@ -21,7 +21,7 @@ namespace {
 PremiumShopConfig& Table() { return PremiumShopConfig::Instance(); }
 
 std::string PictureOf(ResourcesType type) { return Rewards::PictureOf(Rewards::From(type, 1)); }
-/// `name` is that of what was bought.
+/// Logs a purchase for analytics. `name`: what was bought.
 void TellOfPurchase(const std::string& action, std::string name, int quantity) {
     name = ToLower(name);
     AnalyticsManager::LogEventFA("prem_shop_" + name + "_buy");
@@ -106,7 +106,7 @@ void Map_PremiumShop_Cards::ReInit() {
     if (drawn.empty()) PremiumShopGoods::ReloadPremiumCardsItems_v2();
     PremiumItem->Object().SetActive(!drawn.empty());
     Object().SetActive(PremiumShopGoods::HasCards());
-    if (!PremiumShopGoods::HasCards()) Progress::premShop().NeedMarkerNewCard = false; // nobody can go and look
+    if (!PremiumShopGoods::HasCards()) Progress::premShop().NeedMarkerNewCard = false; // the section is hidden, so no badge should point to it
     if (drawn.empty()) return;
     const auto& row = Table().GetCard_Premium(drawn.front());
     PremiumItem->Init(PremiumShopGoods::IsTaken(row.TypeSku), [this, type = row.TypeSku] { Take(type); });
@@ -125,7 +125,7 @@ void Map_PremiumShop_Cards::Buy(int position) {
 // Cars and items
 
 namespace {
-/// The car's pack while it runs: it would be over with the car.
+/// The car's pack while it's on offer, since buying just the car would end that offer; otherwise the car.
 PremiumShopConfig::Sku PackOrCar(const PremiumShopConfig::Car& car) {
     const auto pack = CarsData::Instance().GetCarData(car.ID)->exlusiveSpecOffer;
     return Progress::premShop().IsContainsItemVisual_SpecOffersByType(pack) ? pack : car.TypeSku;

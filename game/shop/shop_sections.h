@@ -5,14 +5,14 @@
 #include "game/shop/shop_tiles.h"
 #include "game/ui/ierarchy_items.h"
 
-/// A group of the shelf. Its tiles follow the shop's tables and are made once.
+/// A section of the shop. Its tiles come from the shop's tables and are created once.
 class PremiumShopSection : public Component {
 public:
     using Sku = PremiumShopConfig::Sku;
 
-    /// `onPremiumBuy` presents what a gift gave.
+    /// `onPremiumBuy` presents the contents of a gift.
     void Init(std::function<void(Sku, std::vector<Reward>)> onPremiumBuy, std::function<void()> onNoRubies = {});
-    /// Shows what lies there now.
+    /// Updates the tiles to show what is on sale now.
     virtual void ReInit() = 0;
     /// Something was bought for rubies.
     Event<> onCommonBuy;
@@ -21,9 +21,9 @@ public:
 
 protected:
     void Take(Sku type);
-    /// After a purchase for rubies; says so when there are too few.
+    /// Whether a purchase for rubies has succeeded. Calls `onNoRubies` if there were too few.
     bool IsPaid(Trade::Result result);
-    /// Tiles for so many rows, those without a row are hidden. Made when they are first needed.
+    /// Fills one tile per row and hides the others. Creates tiles when they are first needed.
     template<class T, class Row, class Write> static void Fill(IerarchyItems<T>& tiles, const std::vector<Row>& rows, Write&& write) {
         while (tiles.CountInstantieted() < int(rows.size())) tiles.CreateNewItem();
         for (size_t i = 0; i < tiles.GetAllElements().size(); ++i) {
@@ -57,11 +57,10 @@ private:
     Ref<Map_PremiumShop_Premium_Item> PremiumItem_SilverKey, PremiumItem_GoldKey;
 };
 
-/// Upgrade cards.
 class Map_PremiumShop_Cards : public PremiumShopSection {
 public:
     void ReInit() override;
-    /// A card was bought for rubies, and its presentation begins.
+    /// Called when a card was bought for rubies, to present it.
     std::function<void(const PremiumShopConfig::Card&)> onBought;
 
     FIELDS_OF(PremiumShopSection, CommonItems, PremiumItem)

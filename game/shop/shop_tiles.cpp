@@ -22,11 +22,11 @@ COMPONENT(Map_PremiumShop_Equipments_Equip)
 namespace {
 constexpr uint32_t IsPurchased = NameId("is_PURCHASED"), IsClosed = NameId("is_CLOSED");
 
-/// Whoever is told may fill the tile anew, and with it what is running.
+/// Takes a copy: the callback may refill the tile and so destroy the function that is running.
 void Tell(std::function<void()> press) { press(); }
 }
 
-// For nothing or for rubies
+// Free or for rubies
 
 void Map_PremiumShop_Premium_Item::Init(bool buyed, std::function<void()> onBuy) {
     _onBuy = std::move(onBuy);
@@ -35,13 +35,13 @@ void Map_PremiumShop_Premium_Item::Init(bool buyed, std::function<void()> onBuy)
 
 void Map_PremiumShop_Premium_Item::SetInfo(const std::string& picture, int quantity, const std::string& name) {
     Pictures::Show(*Ico, picture);
-    Quantity_Text->SetText((name.empty() ? "" : "<icon=id-card> ×") + std::to_string(quantity)); // the car itself looks the same
+    Quantity_Text->SetText((name.empty() ? "" : "<icon=id-card> ×") + std::to_string(quantity)); // a card has the same picture as its car
     if (Ico_Name) Ico_Name->SetText(name);
 }
 
 void Map_PremiumShop_Premium_Item::Buy_Press() { Tell(_onBuy); }
 
-// For a film
+// For watching an ad
 
 void Map_PremiumShop_Video_Item::SetInfo(const std::vector<PremiumShopConfig::ResourceLocal>& rows) {
     if (rows.empty()) return;
@@ -75,7 +75,7 @@ void Map_PremiumShop_VideoAndFree_Item::SetState(bool video, bool free) {
 
 void Map_PremiumShop_VideoAndFree_Item::Free_Press() { Tell(_onFree); }
 
-// For stars
+// Unlocked by stars
 
 void ShopWareState::Show(PremiumShopConfig::Sku type) {
     const bool isTaken = PremiumShopGoods::IsTaken(type);

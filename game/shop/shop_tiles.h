@@ -9,17 +9,17 @@
 
 #include <functional>
 
-/// On what was taken: how long it takes until there is more.
+/// The time until a product that was taken is available again.
 class RefreshTimer : public Component {
 public:
     void Show(TimeSpan goods, TimeSpan freeBox) { Get<Text>()->SetText(GetStrTimeLeft(_isFreeBox ? std::min(goods, freeBox) : goods)); }
     FIELDS_OF(Component, _isFreeBox)
 
 private:
-    bool _isFreeBox = false; ///< a film or the free box, whichever comes first
+    bool _isFreeBox = false; ///< counts to new goods or to the next free box, whichever comes first
 };
 
-/// A gift on the shelf, `templates/shop/goods`: what it is, how much of it, and a button. Once taken it keeps the time until the next.
+/// A free product in the shop, `templates/shop/goods`: its picture, amount and button. Once taken, shows the time until the next one.
 class Map_PremiumShop_Premium_Item : public Component {
 public:
     void Init(bool buyed, std::function<void()> onBuy);
@@ -30,7 +30,7 @@ public:
     METHODS_OF(Component, Buy_Press)
 
 private:
-    Ref<Animator> StateAnimator; // is_PURCHASED
+    Ref<Animator> StateAnimator; // flag: is_PURCHASED
     Ref<Image> Ico;
     Ref<Text> Ico_Name, Quantity_Text;
     std::function<void()> _onBuy;
@@ -46,11 +46,11 @@ private:
     Ref<Text> ButPrice_Text;
 };
 
-/// Paid for by watching a film. VIP players needn't watch.
+/// A product that is paid for by watching an ad. VIP players needn't watch.
 class Map_PremiumShop_Video_Item : public Component {
 public:
     void Init(std::function<void()> onVideo) { _onVideo = std::move(onVideo); }
-    /// One of these comes out.
+    /// Shows the possible amounts; the player gets one of `rows`.
     void SetInfo(const std::vector<PremiumShopConfig::ResourceLocal>& rows);
     virtual void SetState(bool used);
     void Video_Press();
@@ -62,13 +62,13 @@ protected:
     void ShowButtons(bool shown);
 
 private:
-    Ref<Animator> StateAnimator; // is_PURCHASED
+    Ref<Animator> StateAnimator; // flag: is_PURCHASED
     Ref<SceneObject> But, But_VIP;
     Ref<Text> Amount;
     std::function<void()> _onVideo;
 };
 
-/// First a gift, then a film.
+/// First free, then for watching an ad.
 class Map_PremiumShop_VideoAndFree_Item : public Map_PremiumShop_Video_Item {
 public:
     void Init(std::function<void()> onVideo, std::function<void()> onFree);
@@ -83,7 +83,8 @@ private:
     std::function<void()> _onFree;
 };
 
-/// Says on a tile whether its ware can be had: the button goes when the player has it, and until he has its stars they stand there.
+/// Shows on a tile whether the product is available. Once the player owns it, the button disappears. Until they have enough stars, the
+/// required number is shown instead.
 class ShopWareState : public Component {
 public:
     void Show(PremiumShopConfig::Sku type);
@@ -93,7 +94,7 @@ private:
     Ref<Text> Stars_Text;
 };
 
-/// A car or an item that is shown with its values.
+/// A car or an item, shown with its stats.
 class Map_PremiumShop_Equipment : public Component {
 public:
     void Init(std::function<void()> onBuy) { _onBuy = std::move(onBuy); }

@@ -3,9 +3,10 @@
 #include "game/services/analytics_manager.h"
 #include "game/tutorial/pattern_tutorial.h"
 
-// What else happens when a lesson or one of its steps gets somewhere. Each stands on the object of that.
+// What else happens when a tutorial lesson or one of its steps starts or ends. Attach each component to the object of that lesson or
+// step.
 
-/// Hears one event of the step or lesson on its own object.
+/// Reacts to an event of the lesson or step on the same object.
 template<class Owner, Event<> Owner::*event, bool isOnce> class TutorialEvent : public Component {
 public:
     FIELDS_OF(Component)
@@ -29,7 +30,7 @@ using AbstractEventOnRunStageTutorial = TutorialEvent<AbstractStageTutorial, &Ab
 using AbstractEventOnCompletedPatternTutorial = TutorialEvent<AbstractPatternTutorial, &AbstractPatternTutorial::onComplete, true>;
 using AbstractEventOnSkippedPatternTutorial = TutorialEvent<AbstractPatternTutorial, &AbstractPatternTutorial::onSkipped, true>;
 
-/// What is told once in a saved game.
+/// An analytics event that is logged once per saved game.
 struct TutorialNews {
     AnalyticsManager::EventCategoty _eventCategoty = AnalyticsManager::EventCategoty::tutorial_flow_new;
     AnalyticsManager::EventAction _eventAction = AnalyticsManager::EventAction::tutorial_flow_new;
@@ -62,7 +63,7 @@ protected:
     void Act() override { Tell(); }
 };
 
-/// They stay above the shade until the lesson ends.
+/// Keeps these widgets above the dimmed backdrop until the lesson ends.
 class ExcludeFromShadeOnRunStageTutorial : public AbstractEventOnRunStageTutorial {
 public:
     FIELDS_OF(AbstractEventOnRunStageTutorial, _objects)

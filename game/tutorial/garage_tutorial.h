@@ -3,7 +3,7 @@
 #include "game/garage/equipment_section.h"
 #include "game/tutorial/scene_tutorial.h"
 
-/// Teaches each thing of the garage when the player first meets it.
+/// Teaches each part of the garage when the player first gets there.
 class GarageTutorial : public AbstractSceneTutorial {
 public:
     FIELDS_OF(AbstractSceneTutorial, _equipmentsInventory, _equipmentsFunctionalCategories)
@@ -18,7 +18,7 @@ private:
     void GarageCategories_onChanged(IGarageCategories::Category category);
     void EquipmentsFunctionalCategories_onChanging(EquipmentsTab tab);
 
-    /// Shows the kind of the first item, then begins. Nothing without items.
+    /// Filters the inventory by the type of the first item, then starts the lesson. Does nothing without items.
     void BeginWith(const Items& items, PatternType type, float delay, const char* news);
     Routine Begin(UIEquipmentsInventory::FilterType filter, PatternType type, float delay, const char* news);
     Routine TeachUpgrade(int carId);

@@ -2,7 +2,7 @@
 
 #include "game/tutorial/scene_tutorial.h"
 
-/// Leads a new player to his first level.
+/// Leads a new player to the first level.
 class MapTutorial : public AbstractSceneTutorial {
 public:
     FIELDS_OF(AbstractSceneTutorial)

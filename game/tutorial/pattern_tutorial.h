@@ -3,7 +3,7 @@
 #include "game/data/config/tutorial.h"
 #include "game/tutorial/tutorial_ui.h"
 
-/// One step of a lesson: what the snail says, and what the player has to do then. Kinds of it say what that is.
+/// One step of a tutorial lesson: what the snail says, and what the player has to do. Derived classes define the task.
 class AbstractStageTutorial : public Component {
 public:
     using GizmoData = GizmoTutorial::Data;
@@ -12,9 +12,9 @@ public:
 
     void Init(TutorialUI& ui) { _ui = &ui; }
     void Run();
-    /// The player has done it, or can't.
+    /// Called when the player has done the task, or can't do it.
     void Complete();
-    /// The lesson is over before that: holds on to nothing any more.
+    /// Releases everything that the step uses; also called when the lesson is skipped.
     void Leave();
 
     bool IsCompleted() const { return _isCompleted; }
@@ -24,13 +24,13 @@ public:
     FIELDS_OF(Component, _gizmoData, _actionVisualSkipTutorial)
 
 protected:
-    /// Says what is wanted.
+    /// Sets the task: what to wait for and what to highlight.
     virtual void Ask() = 0;
     virtual void OnLeave() {}
 
-    /// All but this lies in the shade, and the arrow points there, or at a place of its own.
+    /// Dims everything except `widget`, and points the arrow at it or at `arrowPlace`. Completes the step if `widget` is null.
     void Want(Widget* widget, const Widget* arrowPlace = nullptr);
-    /// `fits` may be left out.
+    /// Completes the step when `event` is raised and `fits`, if given, returns true.
     template<class... Args> void CompleteOn(Event<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> fits = {}) {
         _waits.push_back(event.Add(*this, [this, fits](Args... args) {
             if (!fits || fits(args...)) Complete();
@@ -38,7 +38,7 @@ protected:
     }
 
 private:
-    /// Whoever waits for what can't be touched waits for nothing: after a while the step counts as done.
+    /// Completes the step if its widget can't be pressed for a while, so that the player never gets stuck.
     Routine Watch();
 
     Ref<::TutorialUI> _ui;
@@ -50,7 +50,7 @@ private:
     Ref<Widget> _wanted;
 };
 
-/// A lesson: its steps stand on the objects below it, in their order. Had once, it never comes again.
+/// A tutorial lesson. Its steps are the objects below it, in order. Once completed, it never runs again.
 class AbstractPatternTutorial : public Component {
 public:
     using PatternType = TutorialConfig::Pattern::Type;

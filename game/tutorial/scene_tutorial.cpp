@@ -13,7 +13,7 @@ void AbstractSceneTutorial::OnCreated() {
 }
 
 void AbstractSceneTutorial::OnDestroyed() {
-    if (IsRunning()) IsActiveTutorial() = false; // the scene was left in the middle of it
+    if (IsRunning()) IsActiveTutorial() = false; // the player left the scene during a lesson
 }
 
 AbstractPatternTutorial* AbstractSceneTutorial::FindPatternBy(PatternType type) const {

@@ -2,14 +2,14 @@
 
 #include "game/tutorial/pattern_tutorial.h"
 
-/// The lessons of a scene. They stand on the objects below it, and one runs at a time.
+/// The tutorial lessons of a scene, which are the objects below this. Only one runs at a time.
 class AbstractSceneTutorial : public Component {
 public:
     using PatternType = AbstractPatternTutorial::PatternType;
 
-    /// Runs a lesson that the player hasn't had. False when he has, or when one runs.
+    /// Starts a lesson that the player hasn't completed yet. False if they have, or if another one is running.
     bool TryUniqueRunPattern(PatternType type);
-    /// Null when the scene has none of that kind.
+    /// Null if the scene has no such lesson.
     AbstractPatternTutorial* FindPatternBy(PatternType type) const;
 
     FIELDS_OF(Component, _tutorialUI)

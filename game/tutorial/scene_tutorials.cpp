@@ -26,7 +26,7 @@ void MapTutorial::OnFirstFrame() {
 void GarageTutorial::OnFirstFrame() {
     auto& ui = *Garage_Controller::Instance()->UI;
     ui.CarsManager->onClickCarItem.Add(*this, [this](UIGarageCarItem& item) { CarsManager_onClickCarItem(item.CarId); });
-    for (const auto& car : Progress::cars().List) // who has found out by himself needs no lesson
+    for (const auto& car : Progress::cars().List) // players who find upgrades by themselves don't need the lesson
         car->onUpgraded.Add(*this, [this](int carId) {
             if (!IsRunning()) CarsManager_onClickCarItem(carId);
         });
@@ -38,7 +38,7 @@ void GarageTutorial::OnFirstFrame() {
     ui.GarageCategories->onChanged().Add(*this, &GarageTutorial::GarageCategories_onChanged);
     if (auto* bonus = dynamic_cast<UI_DailyBonus*>(PanelOf(Game::GameState::DailyBonus)))
         bonus->ReInitTutorial = [this, self = Ref<GarageTutorial>(this), bonus = Ref<UI_DailyBonus>(bonus)] {
-            if (!self || ModifierProgressForTutorial::IsCompleted(Lesson::Garage_Boxes)) return; // he sees where his box flies
+            if (!self || ModifierProgressForTutorial::IsCompleted(Lesson::Garage_Boxes)) return; // the player stays to see where the box flies
             bonus->Hide();
             GarageCategories_onChanged(Garage_Controller::Instance()->UI->GarageCategories->Current());
         };
@@ -53,11 +53,11 @@ void GarageTutorial::GarageCategories_onChanged(IGarageCategories::Category cate
     switch (category) {
     case Category::Boxes:
         if (IsRunning() || Progress::identifiedGiftBoxesManager().giftBoxes.empty()) break;
-        ModifierProgressForTutorial::Modify(); // the place is free again if he was here before
+        ModifierProgressForTutorial::Modify(); // empties the box slots, in case the player left this lesson halfway
         Garage_Controller::Instance()->UpdateVisual();
         TryRun(Lesson::Garage_Boxes, "tutorial_09_garage_chest_reward");
         break;
-    case Category::Cars: // the one on the stand is chosen as if it had been pressed
+    case Category::Cars: // treats the car on display as if it had been pressed
         if (const auto* item = Garage_Controller::Instance()->UI->CarsManager->GetCurrentSelectedElement()) CarsManager_onClickCarItem(item->CarId);
         break;
     case Category::Equipment:
@@ -81,7 +81,7 @@ void GarageTutorial::BeginWith(const Items& items, PatternType type, float delay
 Routine GarageTutorial::Begin(UIEquipmentsInventory::FilterType filter, PatternType type, float delay, const char* news) {
     co_await RealSeconds(delay);
     if (IsRunning()) co_return;
-    _tutorialUI->Shade->HideShade(); // the lesson shows its own, if there is one
+    _tutorialUI->Shade->HideShade(); // the lesson has its own backdrop, if it starts
     _equipmentsInventory->ChangeFilter(filter);
     TryRun(type, news);
 }

@@ -32,7 +32,7 @@ void ButtonLevelClickMapStageTutorial::OnLateFrame() {
 // Buttons
 
 void ClickButtonUIStageTutorial::Ask() {
-    CompleteOn(_button->GetInChildren<Button>()->onClick); // that of the CustomButton ends when the press hides it
+    CompleteOn(_button->GetInChildren<Button>()->onClick); // the `CustomButton`'s own event isn't raised if the press hides it
     Want(_button->Get<Widget>(), _button->ArrowPlaceHolder ? _button->ArrowPlaceHolder->Get<Widget>() : nullptr);
 }
 

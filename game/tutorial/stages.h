@@ -7,7 +7,7 @@
 #include "game/map/map_planet.h"
 #include "game/tutorial/pattern_tutorial.h"
 
-/// Go to that level. The globe stands still meanwhile, and the shade leaves the level free.
+/// Step: open a level on the map. The globe can't be turned meanwhile, and the backdrop has a hole for the level.
 class ButtonLevelClickMapStageTutorial : public AbstractStageTutorial {
 public:
     FIELDS_OF(AbstractStageTutorial, _mapLevelItem, _cameraRotator, _arrowPlaceHolder)
@@ -20,11 +20,11 @@ protected:
 private:
     Ref<Map_Level_Item> _mapLevelItem;
     Ref<MapCameraRotator> _cameraRotator;
-    Ref<Widget> _arrowPlaceHolder; ///< the hole in the shade, which follows the level
+    Ref<Widget> _arrowPlaceHolder; ///< the hole in the backdrop, which follows the level
     bool _prevStateIsCanRotate = true;
 };
 
-/// Press that button.
+/// Step: press a button.
 class ClickButtonUIStageTutorial : public AbstractStageTutorial {
 public:
     FIELDS_OF(AbstractStageTutorial, _button)
@@ -36,14 +36,14 @@ private:
     Ref<CustomButton> _button;
 };
 
-/// Take that item of the inventory.
+/// Step: select the inventory item at `_equipmentIndex`.
 class ClickEquipmentItemInInventoryStageTutorial : public AbstractStageTutorial {
 public:
     FIELDS_OF(AbstractStageTutorial, _equipmentsInventory, _equipmentIndex)
 
 protected:
     void Ask() override;
-    /// Null when there is none.
+    /// The item to select. Null if there is none.
     virtual UIItemEquipment* Choose() const;
 
     Ref<UIEquipmentsInventory> _equipmentsInventory;
@@ -53,7 +53,7 @@ private:
     int _equipmentIndex = 0;
 };
 
-/// Take an item that can be merged. Once in a lesson: it would find the same one again.
+/// Step: select an item that can be merged. Use once per lesson, since it would find the same item again.
 class ClickEquipmentItemWhichCanMergeInInventoryStageTutorial : public ClickEquipmentItemInInventoryStageTutorial {
 public:
     FIELDS_OF(ClickEquipmentItemInInventoryStageTutorial)
@@ -62,7 +62,7 @@ protected:
     UIItemEquipment* Choose() const override;
 };
 
-/// Fill that place for boxes, or open what is ready there.
+/// Step: press a box slot, either to fill it or to open a finished box.
 class ClickSlotForBoxStageTutorial : public AbstractStageTutorial {
 public:
     FIELDS_OF(AbstractStageTutorial, _slotsManagerUI, _slotIndex)
@@ -75,7 +75,7 @@ private:
     int _slotIndex = 0;
 };
 
-/// Choose one of the boxes that are offered.
+/// Step: choose one of the boxes offered.
 class PickBoxInModalStageTutorial : public AbstractStageTutorial {
 public:
     FIELDS_OF(AbstractStageTutorial, _pickingBoxModal)
@@ -87,7 +87,7 @@ private:
     Ref<SlotsForBoxesPickBoxModal> _pickingBoxModal;
 };
 
-/// See what was won.
+/// Step: wait until the player has closed the rewards.
 class WaitForHideUnboxingStageTutorial : public AbstractStageTutorial {
 public:
     FIELDS_OF(AbstractStageTutorial)

@@ -17,7 +17,7 @@ COMPONENT(TutorialCameraAnimProjector)
 COMPONENT(Tutorial_StartLevel)
 
 namespace {
-/// Whether map and garage have nothing to teach either.
+/// Marks all lessons of map and garage as completed or not.
 void SetLearned(bool isComplete) {
     for (const auto& pattern : Progress::tutorial().patterns) pattern->isComplete = isComplete;
 }
@@ -34,15 +34,15 @@ void TutorialCameraAnimProjector::ShowAnimByType(TypeAnim type) {
     animator->SetBool("is_BOMB", type == TypeAnim::Bomb);
     animator->SetBool("is_TURBO", type == TypeAnim::Turbo);
     animator->SetEnabled(true);
-    if (std::exchange(_isSteered, false)) _car->GetTransform().SetLocalRotation(Quat()); // the next film's car doesn't turn
+    if (std::exchange(_isSteered, false)) _car->GetTransform().SetLocalRotation(Quat()); // the next demo starts with the car facing forward
     _aim.reset();
 }
 void TutorialCameraAnimProjector::OnFrame() {
-    constexpr float Near = 0.5f, BeforeCrate = 3.4f, Speed = 2.5f, Back = -1.5f, Around = 180; // units, a second, degrees
+    constexpr float Near = 0.5f, BeforeCrate = 3.4f, Speed = 2.5f, Back = -1.5f, Around = 180; // units, units per second, degrees
     if (!Screen || !animator->GetBool("is_CONTROLLS")) return;
     Transform& car = _car->GetTransform();
     if (const auto aim = HUD_Pointing::Aim(car.Position().y)) {
-        _aim = car.Parent()->InverseTransformPoint(*aim); // a click is enough
+        _aim = car.Parent()->InverseTransformPoint(*aim); // kept after the click, so that the button needn't be held
         _aim->z = std::min(_aim->z, BeforeCrate);
     }
     const bool left = Screen->HoldsLeft(), right = Screen->HoldsRight();
@@ -64,9 +64,9 @@ void Tutorial_StartLevel::OnCreated() { CinematicCar::PrepareAll(tutorialCameraA
 
 Routine Tutorial_StartLevel::Begin() {
     Progress::game().isSkippedTutorial = false;
-    Progress::settings().TypeControll = 1; // the pads that are explained
+    Progress::settings().TypeControll = 1; // the set of buttons that the tutorial explains
     LogStoryStep("01_level0_start");
-    for (; !_player || !_hud; co_await NextFrame()) { // they come one after the other
+    for (; !_player || !_hud; co_await NextFrame()) { // they are created in different frames
         _levelController = Level_Controller::Instance();
         _player = _levelController ? _levelController->Player() : nullptr;
         _hud = Scenes::FindFirst<HUD_Facade>(Scenes::Which::All);
@@ -74,13 +74,13 @@ Routine Tutorial_StartLevel::Begin() {
     Prepare();
     CloudSaveManager::ConnectTo(_hud->GetTransform());
     if (CloudSaveManager::TryShowCloudSave()) {
-        // Taking up the other game begins anew elsewhere.
+        // Restoring the cloud save restarts the game, so only the other answer continues here.
         CloudSaveManager::onClickUseLocalProgres.Add(*this, [this] { _keepsOwnGame = true; });
         CloudSaveManager::onClickRestore.Add(*this, [] { AnalyticsManager::TryLogEventIfUniqueFA("tutorial_progress_restored"); });
         co_await Until([&] { return _keepsOwnGame; });
     }
     CloudSaveManager::UnConnect();
-    co_await Until([] { return !Scenes::Find("Preloader"); }); // nothing is taught or pressed behind its picture
+    co_await Until([] { return !Scenes::Find("Preloader"); }); // no lesson starts behind the loading screen
     CameraStartCinematic_Obj->SetActive(false);
     Explain(TypeAnim::Controlls);
 }
@@ -110,7 +110,7 @@ void Tutorial_StartLevel::Explain(TypeAnim step) {
     auto& pads = *_hud->RoadScreen().CurrentControlls();
     pads.DisableTextCountBomb();
     pads.DisableFillTurbo();
-    for (auto* event : {&pads.onPressUseBomb, &pads.onPressUseTurbo}) // whoever steers by pointing never stops turning
+    for (auto* event : {&pads.onPressUseBomb, &pads.onPressUseTurbo}) // not the turn buttons, which are pressed all the time when steering by mouse
         event->Add(*this, [this](bool press) { _isPressedControllsKey |= press; });
 }
 
@@ -128,7 +128,7 @@ bool Tutorial_StartLevel::Teach(Pad pad, HUD_Tutorial::Texts words, Button& butt
     if (_freeze.IsRunning() || !Fight::IsGamePlay() || !button.Object().IsActive()) return false;
     HideHints();
     if (pad == Pad::Turbo) _player->StopTurbo();
-    if (pad == Pad::Bomb) _player->BombSystem()->canBomb = true; // also for whoever has just dropped one
+    if (pad == Pad::Bomb) _player->BombSystem()->canBomb = true; // even if the player has just dropped one
     _hud->RoadScreen().CurrentControlls()->SetInteractable(false);
     button.SetInteractable(true);
     _hud->RoadScreen().KeepPads(true);
@@ -138,7 +138,7 @@ bool Tutorial_StartLevel::Teach(Pad pad, HUD_Tutorial::Texts words, Button& butt
     return true;
 }
 
-/// A press counts from the beginning: nobody has to press twice.
+/// Slows time to a stop until the button is pressed. Presses during the slowdown count, too.
 Routine Tutorial_StartLevel::SmoothFreezingAndWaitPressKey() {
     constexpr float Step = 0.025f;
     _isPressedControllsKey = false;
@@ -151,14 +151,14 @@ Routine Tutorial_StartLevel::SmoothFreezingAndWaitPressKey() {
 void Tutorial_StartLevel::HideHints() {
     GameFuncs::ChangeTimeScale(1);
     _levelController->CameraControllerSystem()->Cam()->effect.reset();
-    if (auto* pads = _hud->RoadScreen().CurrentControlls()) pads->SetInteractable(true); // none before the player sits in his car
+    if (auto* pads = _hud->RoadScreen().CurrentControlls()) pads->SetInteractable(true); // null before the level starts
     _hud->RoadScreen().KeepPads(false);
     Screen().buttonsPulseAnims->DisableAllButtonsAnims();
     Screen().HideTexts();
     _isStuck = false;
 }
 
-/// Whoever stands doesn't know yet how to back up.
+/// Explains how to back up to players who have been standing still for a while.
 void Tutorial_StartLevel::OnFrame() {
     if (!_player || _freeze.IsRunning()) return;
     constexpr float Slow = 1, Patience = 1.5f;

@@ -4,7 +4,7 @@
 #include "game/level/level_controller.h"
 #include "game/level/traps/trap.h"
 
-/// Two volumes on the player's car: whoever follows close behind, and whoever is right ahead.
+/// Two trigger volumes on the player's car: one catches enemies close behind, the other those right ahead.
 class TutorialPlayerTriggers : public Component {
 public:
     void Init(std::function<void()> onBomb, std::function<void()> onTurbo);
@@ -14,20 +14,20 @@ private:
     Ref<Trigger> _triggerEnemyBomb, _triggerEnemyTurbo;
 };
 
-/// Shows what a control does, again and again. While steering is taught, its car obeys whoever tries.
+/// Plays a looping demo of a control. While steering is taught, the player can steer its car.
 class TutorialCameraAnimProjector : public Component {
 public:
     using TypeAnim = HUD_Tutorial::TypeAnim;
     void ShowAnimByType(TypeAnim type);
     FIELDS_OF(Component, animator, _car)
 
-    Ref<const HUD_Tutorial> Screen; ///< whose pads steer
+    Ref<const HUD_Tutorial> Screen; ///< its touch buttons steer the demo's car
 
 protected:
     void OnFrame() override;
 
 private:
-    /// Degrees to turn and units a second.
+    /// Turns by up to `turn` degrees and moves on at `speed` units per second.
     void Drive(float turn, float speed);
 
     Ref<Animator> animator;
@@ -36,8 +36,8 @@ private:
     bool _isSteered = false;
 };
 
-/// Turns the very first level into a lesson. Three screens tell what the pads do, then one plays. Time stops at the first chance
-/// for a bomb, and at that for the turbo, until it is taken.
+/// Turns the very first level into a tutorial. Three screens explain the controls, then the player drives. At the first chance to use
+/// a bomb, and again for the turbo, time stops until they do.
 class Tutorial_StartLevel : public Component {
 public:
     FIELDS_OF(Component, tutorialCameraAnimProjector, CameraStartCinematic_Obj, _gates)
@@ -56,7 +56,7 @@ private:
     void Prepare();
     void Explain(TypeAnim step);
     void OnStartLevel();
-    /// Time stops until the pad is pressed. False when it can't be taught now.
+    /// Stops time until the button is pressed. False if it can't be taught right now.
     bool Teach(Pad pad, HUD_Tutorial::Texts words, Button& button);
     Routine SmoothFreezingAndWaitPressKey();
     void HideHints();
@@ -64,7 +64,7 @@ private:
     void Skip();
     void Restart();
     void Next();
-    /// How it began; then the map.
+    /// Plays the cut scene of the invasion, then opens the map.
     Routine Invade();
     HUD_Tutorial& Screen() const { return *_hud->RoadScreen().Tutorial_Controller; }
 
@@ -73,7 +73,7 @@ private:
     Ref<Level_Controller> _levelController;
     Ref<HUD_Facade> _hud;
     Ref<Car_Player> _player;
-    bool _keepsOwnGame = false; // of two saved ones
+    bool _keepsOwnGame = false; // the player has chosen the local save over the cloud save
     bool _isTriggeredBomb = false, _isTriggeredTurbo = false, _isPressedControllsKey = false, _isStuck = false;
     float _standing = 0; // seconds
     RoutineHandle _freeze;

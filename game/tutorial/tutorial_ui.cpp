@@ -61,14 +61,14 @@ Routine GizmoTutorial::Print(std::string text) {
     co_await RealSeconds(_delayPrintingText);
     Sound::PlayOnce("event:/UI/hint");
     for (size_t end = 1; end <= text.size(); ++end) {
-        if (end < text.size() && (uint8_t(text[end]) & 0xC0) == 0x80) continue; // in the middle of a letter
-        // The rest is there unseen, so that each word begins in its line.
+        if (end < text.size() && (uint8_t(text[end]) & 0xC0) == 0x80) continue; // inside a multi-byte character
+        // The rest is invisible but present, so that words don't jump to the next line while being typed.
         _txt->SetText(end < text.size() ? text.substr(0, end) + "<color=#00000000>" + text.substr(end) : text);
         co_await RealSeconds(1 / _speedPrintingText);
     }
 }
 
-// The shade
+// The backdrop
 
 void ShadeTutorial::Show(Type type) {
     HideShade();
@@ -126,9 +126,9 @@ void ItemUISkipTutorial::Do(VisualActions action) {
     if (TopBar()) TopBar()->MakeRoom(action == VisualActions::ShowRight);
 }
 
-// The whole
+// The whole UI
 
-/// The return key presses what the lesson leaves free. Main buttons hear it anyway.
+/// The Return key presses the first widget that the lesson leaves free. Main buttons react to that key by themselves.
 void TutorialUI::OnFrame() {
     if (!Shade->IsShowed() || !Input::KeyDown("Return") || Focus::Get()) return;
     auto free = Pointers::Pressable();

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-/// A hand beside what the player has to touch. It follows that wherever it goes, and is away without it.
+/// A hand beside the widget to touch. Follows that widget, and is hidden without one.
 class ArrowTutorial : public Component {
 public:
     void PointAt(const Widget* place);
@@ -23,23 +23,23 @@ private:
     Ref<const Widget> _place;
 };
 
-/// The snail that tows: it leads the player and says what to do, one short line at a time.
+/// The snail that guides the player, saying what to do in one short line at a time.
 class GizmoTutorial : public Component {
 public:
     CLASS_ENUM(Actions, None = -1, FromLeft, FromRight, Shift, Hide)
     struct Data {
-        Ref<Transform> placeHolder; ///< where it goes, if it moves
+        Ref<Transform> placeHolder; ///< where the snail moves; null: it stays
         Actions action = Actions::None;
-        std::string text; ///< key of its line
+        std::string text; ///< key of the text it says
         FIELDS(placeHolder, action, text)
     };
 
-    /// Without an action and words it stays as it is.
+    /// Does nothing if there is neither an action nor a text.
     void Do(const Data& data);
     void Do(Actions action);
-    /// The hop is at its top.
+    /// Called by the animation at the top of the hop.
     void AnimEventShift() { PrintText(_printingText); }
-    /// It shows itself and speaks only while this is shown.
+    /// The snail is visible and speaks only while this panel is shown.
     IPanel& Panel() const { return *_panel; }
 
     FIELDS_OF(Component, _animator, _txt, _speedPrintingText, _delayPrintingText, _panel)
@@ -51,7 +51,7 @@ private:
 
     Ref<Animator> _animator;
     Ref<Text> _txt;
-    float _speedPrintingText = 1; // letters a second
+    float _speedPrintingText = 1; // characters per second
     float _delayPrintingText = 1; // seconds
     Ref<AbstractPanel> _panel;
     Actions _currentAction = Actions::None;
@@ -59,7 +59,7 @@ private:
     RoutineHandle _printingTextCor;
 };
 
-/// Covers the whole screen, but for what was lifted above it or lies in its hole.
+/// Dims the whole screen, except for widgets raised above it and the area of its hole.
 class ShadeTutorial : public Component {
 public:
     CLASS_ENUM(Type, AllScreen, AllScreenWithCutOut)
@@ -78,9 +78,9 @@ public:
 private:
     struct UIElement {
         Ref<Widget> widget;
-        int lift; ///< as it was
+        int lift; ///< the widget's original lift
     };
-    static constexpr int Lift = 12; // above the shade's canvas, and below the guide
+    static constexpr int Lift = 12; // above the backdrop's canvas, below the snail
 
     void Show(Type type);
     static void PutBack(const UIElement& element);
@@ -89,7 +89,7 @@ private:
     std::vector<UIElement> _objectsExludeShade;
 };
 
-/// Has to be held for a while.
+/// The button that skips a lesson. It has to be held for a while.
 class ItemUISkipTutorial : public Component {
 public:
     CLASS_ENUM(VisualActions, None = -1, ShowLeft, ShowRight, Hide)
@@ -113,7 +113,7 @@ private:
     float _currentTimeHold = 0;
 };
 
-/// What a lesson shows on the screen, above everything that it teaches.
+/// The UI of tutorial lessons, above everything that they teach.
 class TutorialUI : public Component {
 public:
     Ref<ShadeTutorial> Shade;

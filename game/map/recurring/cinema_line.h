@@ -4,13 +4,12 @@
 
 #include <optional>
 
-/// The cinema's line of rewards: one opens after the other, a while after the last was taken, and after some hours a new line
-/// begins.
+/// The cinema's reward track. Each reward opens some time after the last one was taken; after some hours a new track starts.
 namespace CinemaLine {
-/// What lies in a panel of the present line.
+/// The reward at a position of the current track.
 Reward At(int panel);
-/// Gives the next reward to the player; none when its time hasn't come.
+/// Gives the next reward to the player. Empty if it isn't open yet.
 std::optional<Reward> TakeNext();
-/// When the present line ends.
+/// When the current track ends.
 DateTime WhenEnds();
 }

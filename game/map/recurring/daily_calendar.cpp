@@ -28,7 +28,7 @@ void ResetDailyBonus() {
     auto& game = Progress::game();
     if (game.DaysCollected_DailyBonus > 0) ++game.IndexDailyBonusCycle;
     game.DaysCollected_DailyBonus = 0;
-    game.TimeLastCollected_DailyBonus = {}; // the first day is open, also when the clock is set back
+    game.TimeLastCollected_DailyBonus = {}; // opens the first day, even if the clock has been set back
     Progress::Levels::ChangeToNextRewards_OnRestartDailyBonus();
 }
 

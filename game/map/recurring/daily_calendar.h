@@ -4,23 +4,23 @@
 
 #include <optional>
 
-/// The calendar of daily rewards. A day opens at midnight, UTC, after the last one was taken; a missed day costs nothing. When
-/// all are taken a new cycle begins, whose rewards are larger.
+/// The calendar of daily rewards. A day opens at midnight UTC after the last reward was taken; missed days cost nothing. When all have
+/// been taken, a new cycle with larger rewards starts.
 namespace DailyCalendar {
 using Reward = DailyBonusConfig::DailyBonusByDay;
 
-/// The next day's reward may be taken.
+/// Whether the next day's reward can be taken.
 bool IsCurrentDayCanGet();
-/// It could have been taken a day ago.
+/// Whether the next day's reward could already have been taken a day ago.
 bool IsMissedReward();
-/// The day that comes next, from 1.
+/// Number of the next day, from 1.
 int NextDay();
-/// When it opens.
+/// When the next day opens.
 DateTime WhenCanCollect();
 
-/// Begins a new cycle when one is due. To be called whenever the calendar is opened.
+/// Starts a new cycle if the old one is over. Call whenever the calendar is opened.
 void CheckDailyBonus();
 void ResetDailyBonus();
-/// Gives the next day's reward to the player and closes the day; none when it isn't open.
+/// Gives the next day's reward to the player and closes that day. Empty if it isn't open.
 std::optional<Reward> TakeDailyBonus_Successfully();
 }

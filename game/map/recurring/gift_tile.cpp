@@ -16,7 +16,7 @@ bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::
     std::vector<Reward> inTurn(rewards.begin(), rewards.end());
     const auto cars = std::ranges::stable_partition(inTurn, [](const Reward& reward) { return reward.type != Reward::Type::Car; });
     if (!cars.empty() && Game::currentGameScene == Game::Scenes::Garage) {
-        // As everywhere else he drives what he has just won, and comes to it. Only from elsewhere the presentation leads there by itself.
+        // The player now drives the new car, and the garage shows it. Outside the garage, the presentation leads there by itself.
         Progress::game().CurrentCarId = cars.back().id;
         onClose = [] { GarageCategories()->Press(IGarageCategories::Category::Cars); };
     }
@@ -34,13 +34,13 @@ void GiftTile::ShowReward(const Reward& reward, const std::string& amount) {
     Pictures::Show(*_picture, picture);
     const float size = picture.find(':') == picture.npos ? _iconSize : _pictureSize;
     _picture->size = {size, size};
-    const bool isCard = reward.type == Reward::Type::Card_UPG_Car; // the car itself looks the same
+    const bool isCard = reward.type == Reward::Type::Card_UPG_Car; // a card has the same picture as its car
     _count->SetText(isCard ? (amount.empty() ? "<icon=id-card>" : "<icon=id-card> " + amount) : amount);
 }
 
 void GiftTile::SetState(State state) {
     _tile->style = state == State::Open ? "take" : state == State::Taken ? "Deep" : "Tile";
-    if (state == State::Open && _picture->picture != "icon:diamond") _picture->color.reset(); // yellow swallows all others
+    if (state == State::Open && _picture->picture != "icon:diamond") _picture->color.reset(); // coloured icons are hard to see on the yellow tile
     _animator->SetBool("is_LOCKED", state == State::Closed);
     _animator->SetBool("is_ACTIVE", state == State::Open);
     _animator->SetBool("is_COLLECTED", state == State::Taken);

@@ -9,9 +9,9 @@
 
 class Text;
 
-/// Shows the player what he was given before, one after another; `from` is the box that it comes out of. Gift boxes aren't shown:
-/// they simply lie among his boxes. `onClose` runs when he has seen it all, unless a car leads him to the garage's cars. It never runs
-/// when false comes back: then there was nothing to show.
+/// Presents rewards that the player has already been given, one after another, out of a box of type `from`. Gift boxes are left out;
+/// they are among the player's boxes. `onClose` is called when everything has been seen, unless a car leads to the garage's cars.
+/// Returns false, and never calls `onClose`, if there was nothing to show.
 bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::function<void()> onClose);
 
 /// A reward that is closed, may be taken, or was taken.
@@ -20,9 +20,9 @@ public:
     enum class State { Closed, Open, Taken };
 
     void ShowReward(const Reward& reward, const std::string& amount);
-    /// For the reward that was shown last.
+    /// Sets the state of the tile. Call after `ShowReward`.
     void SetState(State state);
-    /// What it shows was taken.
+    /// Plays the animation of taking the reward.
     void Pop();
     const Image& Picture() const { return *_picture; }
 
@@ -32,8 +32,8 @@ protected:
     Ref<Box> _tile;
     Ref<Image> _picture;
     Ref<Text> _count;
-    Ref<Animator> _animator; // is_LOCKED, is_ACTIVE, is_COLLECTED; is_TAKEN plays once
+    Ref<Animator> _animator; // flags: is_LOCKED, is_ACTIVE, is_COLLECTED; trigger: is_TAKEN
 
 private:
-    float _iconSize = 84, _pictureSize = 150; // icons fill their field, pictures of models have air around them
+    float _iconSize = 84, _pictureSize = 150; // icons fill their area, pictures of models have a margin
 };

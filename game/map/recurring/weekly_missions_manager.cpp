@@ -32,7 +32,7 @@ void CountWin(const LevelTally& tally) {
     tell(Manager::Type::FinishLevelOnTime, tally.seconds);
 }
 
-/// Whoever owns only cars at their last step has nothing to upgrade.
+/// Upgrade missions need enough upgrades left on the player's cars.
 bool CanBeDone(Manager::Type type, int count) {
     if (type != Manager::Type::Upgrades) return true;
     for (const int id : Progress::cars().GetIdsBuyedCar()) {
@@ -63,7 +63,7 @@ void WeeklyMissions_Manager::AddMissionAction(Type type, float value) {
     if (value < 0) return; // a level played again with fewer stars takes nothing back
     Progress::game().AddStatisticsValue(type, value);
     const auto& missions = Progress::weeklyMission().Missions;
-    for (size_t i = 0; i < missions.size(); ++i) { // drivers report several times a second: no copy of the list
+    for (size_t i = 0; i < missions.size(); ++i) { // by index instead of copying the list: drivers report several times a second
         const auto mission = missions[i];
         if (mission->Type != type || mission->Reload) continue;
         if (type != Type::FinishLevelOnTime) {
@@ -132,7 +132,7 @@ bool WeeklyMissions_Manager::CanGetLast() const {
 
 namespace WeekRewards {
 namespace {
-/// Tells how far the week has come, unless an earlier one came further.
+/// Logs how far the week has come, unless the player has got further before.
 void TellProgress(int position) {
     const auto& week = Progress::weeklyMission();
     if (week.MissionCurrent < week.MissionMax || week.WeekCurrent < week.WeekMax) return;

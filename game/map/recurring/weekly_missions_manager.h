@@ -5,25 +5,25 @@
 
 #include <vector>
 
-/// Keeps three missions going, an easy, a medium and a hard one. It hears what the player does, counts it for the missions that
-/// want it, begins new weeks and says which rewards may be taken. All of it stands in the saved game.
+/// Runs three weekly missions at a time: an easy, a medium and a hard one. Counts the player's actions for them, starts new weeks and
+/// knows which rewards can be taken. Everything is stored in the saved game.
 class WeeklyMissions_Manager : public DontDestroyOnLoadInstance<WeeklyMissions_Manager> {
 public:
     using Type = Contracts::WeeklyMissions_Manager::Type;
     using Complexity = Contracts::WeeklyMissions_Manager::Complexity;
 
-    /// Listens to the upgrades of all cars. To be repeated when the saved game was replaced.
+    /// Subscribes to the upgrades of all cars. Call again when the saved game has been replaced.
     void ReInit();
     void AddMissionAction(Type type, float value);
 
-    /// Begins a new week when one is due, and sees to it that there are missions.
+    /// Starts a new week when it's time, and makes sure that there are missions.
     void CheckTime();
-    /// Ends the wait of missions whose time has come.
+    /// Ends the cooldown of missions whose time has come.
     void CheckMissions();
-    /// Another mission of that complexity takes the place; it may be taken again after its hours, or at once.
+    /// Replaces a mission with another one of the same complexity. `noTime`: without a cooldown after the new one.
     void ReplaceMissions(Complexity complexity, int indexToReplace, bool noTime) { CreateMission(complexity, indexToReplace, noTime); }
 
-    /// A reward of the week's line that is reached and not yet taken.
+    /// Whether a reward of the weekly track is reached and hasn't been taken yet.
     bool CanGetActiveReward(int index) const;
     /// The same for the reward at the week's end.
     bool CanGetLast() const;
@@ -35,13 +35,13 @@ private:
     int GetNewMission_ID(Complexity complexity) const;
 };
 
-/// What the points of a week pay.
+/// The rewards for the points won in a week.
 namespace WeekRewards {
-/// A completed mission gives its points, and its place waits for the next one.
+/// Adds the points of a completed mission. Its slot then waits for the next one.
 void TakeMission(int index);
-/// Takes the reward at that place of the line; the place behind the line is the week's end. That takes along whatever was left
-/// on the line and begins a new week. Tells what the player was given, nothing when the reward isn't reached.
+/// Takes the reward at a position of the weekly track. The position after the last one is the end of the week: it also gives all
+/// rewards left on the track, and starts a new week. Returns what was given; nothing if the reward isn't reached.
 std::vector<Reward> Take(int index);
-/// Some reward waits to be taken.
+/// Whether any reward can be taken.
 bool IsExistReward();
 }

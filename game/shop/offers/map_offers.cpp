@@ -58,7 +58,7 @@ Routine Icon::Cycle() {
     ChangeToNextOffer();
     for (;;) {
         co_await RealSeconds(timeToNextOffer);
-        if (Running().size() > 1) animatorSwap->SetTrigger("trigger_SWAP"); // half-way it changes the offer
+        if (Running().size() > 1) animatorSwap->SetTrigger("trigger_SWAP"); // the offer changes halfway through this animation
     }
 }
 
@@ -76,7 +76,7 @@ bool Icon::TryShowNewSpecOffers() { return Manager::TryShowNewSpecOffers(); }
 bool Icon::TryShowAgainSpecOffers() { return Manager::TryShowAgainSpecOffers(); }
 bool Icon::TryShowSpecOffersBeforeRemove() { return Manager::TryShowSpecOffersBeforeRemove(); }
 
-// The road
+// The road repair
 
 void Map_UI_UnclockLevelOffer::OnCreated() {
     RoadOffer() = this;

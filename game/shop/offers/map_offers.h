@@ -3,7 +3,7 @@
 #include "game/contracts/shop.h"
 #include "game/shop/offers/offer_view.h"
 
-/// The icon on the map that shows the running offers in turn; a press opens the window of the one that is seen.
+/// The icon on the map that shows the running offers in turn. Pressing it opens the window of the current one.
 class Map_UI_SpecOffer_Small_Controller : public AnimPanel, public IMapOffers {
 public:
     void TryShow() override;
@@ -34,7 +34,7 @@ private:
     RoutineHandle _cycle;
 };
 
-/// Beside the briefing of a level behind a blocked road: the repair without its price.
+/// Shown beside the briefing of a level behind a blocked road: repairs the road without using resources.
 class Map_UI_UnclockLevelOffer : public AnimPanel, public IRoadOffer {
 public:
     void ReInit(int lockedBlockId) override;

@@ -4,7 +4,7 @@
 #include "game/ui/icon_values.h"
 #include "game/ui/ierarchy_items.h"
 
-/// Lists what an offer gives, a line each.
+/// Lists the contents of an offer, one per line.
 class ResourcesInfoSpecOffer : public Component {
 public:
     void ReInit(const PremiumShopConfig::SpecOffer& offer);
@@ -14,13 +14,13 @@ private:
     IerarchyItems<ItemIcoValue> _lines;
 };
 
-/// The picture of an offer, `templates/ui/offers`: made for a place of 400 by 400, a smaller place scales it.
+/// The picture of an offer, from `templates/ui/offers`. Made for an area of 400 by 400 units; smaller areas scale it down.
 class OfferPicture : public Component {
 public:
-    /// Puts it in place of the one that was there.
+    /// Replaces the content of `place` with the offer's picture.
     static void Show(Transform& place, const std::string& path, const PremiumShopConfig::SpecOffer& offer);
     FIELDS_OF(Component, _models)
 
 private:
-    std::vector<Ref<Image>> _models; ///< show in their order the car, the items and the car of the cards
+    std::vector<Ref<Image>> _models; ///< images of the car, the items and the cards' car, in that order
 };

@@ -12,7 +12,7 @@ class SpecOfferTimer : public Component {
 public:
     void Hide() { Object().SetActive(false); }
     void ShowTimeLeft(TimeSpan left);
-    /// Counts down half a minute, anew at every call. Nothing happens at its end.
+    /// Counts down from 30 seconds, starting over at each call. Nothing happens at the end.
     void ShowLastChance();
 
     FIELDS_OF(Component, _pnlTimer, _pnlTimerLastChance, _txtTimeLeft, _txtTimeLeftLastChange)
@@ -38,11 +38,11 @@ public:
 
     /// Any of them may be empty. They may destroy this view.
     void Init(Action onBuy, Action onInfo, Action onTimeIsUp);
-    /// Nothing happens for a kind that is no offer.
+    /// Does nothing if `type` isn't an offer.
     void ReInit(Sku type);
 
     Sku Type() const { return _type; }
-    /// What is sold: the discount's kind while there is a discount.
+    /// The product that is sold: the discounted one while there is a discount.
     Sku SKU() const { return _isDiscount ? _typeDiscount : _type; }
 
     void OnPress_Buy();
@@ -58,7 +58,7 @@ protected:
     void OnDisabled() override { _language.End(); }
     void OnFrame() override;
 
-    /// Its record; null for an offer that is always there.
+    /// The saved record of the offer. Null for offers that are always available.
     const Progress::PremiumShop::ItemVisual_SpecOffer* Record() const { return _progressVisualSpecOffer.get(); }
 
 private:
@@ -81,7 +81,7 @@ private:
     Subscription _language;
 };
 
-/// The VIP status says how long it lasts, and while the player has it how much of it is left.
+/// The VIP offer. Shows how long VIP status lasts, and the time left while the player has it.
 class Map_PremiumShop_SpecialOffer_VIP : public PremiumShopSpecialOffer {
 public:
     FIELDS_OF(PremiumShopSpecialOffer, _txtDurationVIP)
@@ -93,10 +93,10 @@ private:
     Ref<Text> _txtDurationVIP;
 };
 
-/// An offer in full size, as it stands in a window.
+/// An offer in full size, as shown in a window.
 class BaseLargeOffer : public PremiumShopSpecialOffer {
 public:
-    /// A last chance is turned down, everything else is just closed.
+    /// The button that closes the window: a last chance has to be rejected, other offers are just closed.
     enum class FunctionsButton { Close, Reject };
 
     Event<Sku> onClickReject;
@@ -116,10 +116,10 @@ private:
     bool IsLastChance(const SpecOffer& offer) const;
 
     Ref<SceneObject> _btnClose, _btnReject;
-    Ref<Animator> _animatorText; // the time beats when little is left
+    Ref<Animator> _animatorText; // makes the time pulse when little is left
 };
 
-/// Says how long it lasts.
+/// The VIP offer in full size. Shows how long VIP status lasts.
 class VIPLargeOffer : public BaseLargeOffer {
 public:
     FIELDS_OF(BaseLargeOffer, _txtDurationVIP)

@@ -3,8 +3,8 @@
 #include "game/contracts/shop.h"
 #include "game/shop/offers/offer_view.h"
 
-/// The window of one offer: a new one, one whose time is nearly over or has ended, or one that the player looks at. It closes
-/// when anything was bought, and when the offer is over.
+/// The window of one offer: a new one, one that is ending or has ended, or one that the player has opened. Closes when anything is
+/// bought or when the offer is removed.
 class SpecOfferWindow : public AnimPanel, public INewOfferPanel {
 public:
     using Action = PremiumShopSpecialOffer::Action;
@@ -13,7 +13,7 @@ public:
     void Show() override;
     void Hide() override;
     void ReInit(PremiumShopSpecialOffer::Sku offer) override;
-    /// A last chance wants an answer: its shade doesn't close it.
+    /// Called when the dimmed backdrop is pressed. Doesn't close a last chance, which needs an answer.
     void HideShade();
 
     FIELDS_OF(AnimPanel, _window, _unseen, _offer, _vip)
@@ -26,8 +26,8 @@ private:
     Routine BeSeen();
     Routine Rest();
 
-    Ref<SceneObject> _window; // only there while it can be seen
-    Ref<SceneObject> _unseen; // takes the clicks that were meant for what stood there before
+    Ref<SceneObject> _window; // only active while visible
+    Ref<SceneObject> _unseen; // catches clicks meant for whatever was there before the window opened
     Ref<BaseLargeOffer> _offer, _vip;
     Ref<BaseLargeOffer> _shown;
     RoutineHandle _rest;

@@ -73,7 +73,7 @@ void Manager::ShowSpecOffer(Sku offer) {
 }
 
 void Manager::ShowNewSpecOffer(Sku offer) {
-    if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) return; // one after another: it comes up at the next visit
+    if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) return; // one window at a time; this offer opens at the next visit
     if (const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(offer)) running->isShowedAsNewSpecOffer = true;
     ShowSpecOffer(offer);
 }
@@ -81,7 +81,7 @@ void Manager::ShowNewSpecOffer(Sku offer) {
 namespace {
 using Offer = Progress::PremiumShop::ItemVisual_SpecOffer;
 
-/// The first that runs and fits.
+/// Returns the first running offer that `fits`.
 std::shared_ptr<Offer> FindRunning(const std::function<bool(const Offer&, const PremiumShopConfig::SpecOffer&)>& fits) {
     if (!PanelNewSpecOffer()) return nullptr;
     return FindRecord(Progress::premShop().GetProgressSpecOffers(), [&](const Offer& offer) {
@@ -113,7 +113,7 @@ bool Manager::TryShowSpecOffersBeforeRemove() {
         return !each.isShowedBeforeRemove && config.isNeedShowBeforeRemove && HasCome(each.dateTimeTurnOff);
     });
     if (!offer) return false;
-    ShowSpecOffer(offer->type); // while it still counts as the last chance
+    ShowSpecOffer(offer->type); // first: setting the flag below ends the last chance
     offer->isShowedBeforeRemove = true;
     return true;
 }

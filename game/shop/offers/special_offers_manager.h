@@ -3,7 +3,7 @@
 #include "game/data/rewards.h"
 #include "game/shop/offers/offer_window.h"
 
-/// The special offers of a scene: their tiles on the shop's shelf, and the window in which they come up.
+/// The special offers of a scene: their tiles in the shop, and the window that presents them.
 class Map_PremiumShop_SpecialOffers_Manager : public Component {
 public:
     using Sku = PremiumShopSpecialOffer::Sku;
@@ -11,13 +11,13 @@ public:
 
     /// `onPremiumBuy` presents what was bought.
     void Init(OnBuy onPremiumBuy);
-    /// Makes the tiles anew. They follow what is bought, added and over by themselves, but not what ended while the shelf was
-    /// closed.
+    /// Rebuilds the tiles. Happens automatically when an offer is bought, added or removed, but not for offers that ended while the
+    /// shop was closed.
     void ReInit();
 
-    // The window, for a scene with one. The three rules open it once at most and tell whether they did.
+    // Opens the window, if the scene has one. The three `Try` functions do this once per offer, and return whether they did.
     static void ShowSpecOffer(Sku offer);
-    static void ShowNewSpecOffer(Sku offer); ///< and it won't come up by itself again
+    static void ShowNewSpecOffer(Sku offer); ///< also keeps the window from opening by itself for this offer
     static bool TryShowNewSpecOffers();
     static bool TryShowAgainSpecOffers();
     static bool TryShowSpecOffersBeforeRemove();
@@ -37,5 +37,5 @@ private:
     Ref<SpecOfferWindow> pnlNewSpecOffer;
     std::string _tile = "ui/offers/tile", _tileVIP = "ui/offers/tile_vip";
     OnBuy _onPremiumBuy;
-    bool _isStale = false; // a tile may be what made it so, and has to live on for the moment
+    bool _isStale = false; // rebuilt later: the tile that caused this may still be running
 };

@@ -57,7 +57,7 @@ void EquipmentsOffersTryAtLevelManager::Show(Purchaser_v2::Type offer) {
     preview.onTick.Add(*seconds, [seconds](float left) { seconds->SetText("<icon=play> " + StrMinutes(int(std::ceil(left)))); });
     preview.onEnd.Add(*seconds, [seconds, shown = Ref<ModelView>(&picture), stand = Ref<SceneObject>(stand)] {
         seconds->SetText("");
-        shown->isLive = false; // its last picture stays
+        shown->isLive = false; // keeps showing its last frame
         stand->SetActive(false);
     });
     preview.Run();

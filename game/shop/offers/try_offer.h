@@ -2,7 +2,7 @@
 
 #include "game/shop/offers/offer_window.h"
 
-/// The item at work, on a stand of its own, for a while.
+/// Shows an item in action for some seconds, on a set of its own.
 class EquipmentScenePreviewOffer : public Component {
 public:
     Event<float> onTick; ///< seconds that are left
@@ -16,8 +16,8 @@ private:
     float _secondsPlaying = 15;
 };
 
-/// After lost levels it offers an item that could have helped, shows it at work, and lends it for another run. Lies on the canvas that gets the
-/// window.
+/// After a lost level, offers an item that could have helped, shows it in action, and lends it for another try. Attach it to the
+/// canvas where the window should open.
 class EquipmentsOffersTryAtLevelManager : public Component {
 public:
     void Show(PremiumShopSpecialOffer::Sku offer);
