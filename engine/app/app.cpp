@@ -54,7 +54,7 @@ void Save() {
 }
 
 /// When the connection to the display is lost, at logout for example, Xlib calls exit(), which would destroy statics that workers
-/// still use. Saves and ends the process at once instead.
+/// still use. Saves and ends the process immediately instead.
 void OutliveTheDisplay() {
     using Handler = int (*)(void* display);
     const auto set = reinterpret_cast<Handler (*)(Handler)>(SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler"));
@@ -111,7 +111,7 @@ void SetFullScreen(SDL_Window* window, bool isFull) {
     Preferences::SetInt(FullScreen, isFull);
 }
 
-/// F11, or Alt and Return: what players are used to.
+/// True for F11 and Alt+Return, the usual keys for full screen.
 bool IsFullScreenKey(const SDL_Event& event) {
     if (event.type != SDL_KEYDOWN || event.key.repeat) return false;
     const SDL_Keysym& key = event.key.keysym;
@@ -150,7 +150,7 @@ SDL_Window* OpenWindow(const Options& options) {
                                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window && !SDL_GetHintBoolean(SDL_HINT_VIDEO_X11_FORCE_EGL, SDL_FALSE) && SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1")) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO); // some X servers lack GLX, which SDL tries first
-        SDL_Delay(200);                    // an X server without other clients restarts meanwhile
+        SDL_Delay(200);                    // an X server may reset when its last client disconnects: gives it time to come back
         return OpenWindow(options);
     }
     if (window && Preferences::GetInt(FullScreen)) SetFullScreen(window, true);
@@ -190,14 +190,14 @@ private:
     Clock::time_point _last = Clock::now(), _due = _last;
 };
 
-/// Pauses and resumes the game after the computer has slept or its clock was set, as a phone would. Desktops announce neither, so this
-/// looks for jumps of the system clock.
+/// Pauses and resumes the game after the computer has been asleep or its clock has been changed, as a phone would. Desktops announce
+/// neither, so this looks for jumps in the system clock.
 void NoticeLostTime() {
     constexpr double Longest = 60; // seconds; no frame takes that long
     static DateTime last = DateTime::UtcNow();
     const DateTime now = DateTime::UtcNow();
     const double lost = std::abs((now - std::exchange(last, now)).TotalSeconds());
-    if (lost > 1) Renderer::LookForLosses(); // even a short sleep may have cleared GPU memory
+    if (lost > 1) Renderer::LookForLosses(); // GPU memory may be lost even if the computer was suspended only briefly
     if (lost < Longest || paused) return;
     SetPaused(true);
     SetPaused(false);

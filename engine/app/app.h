@@ -41,7 +41,8 @@ bool IsQuitting();
 /// True when frames are drawn without a display, only to be saved as files.
 bool IsOffscreen();
 
-/// Notify components, which get OnPause and OnFocus. Called for events of the window, after a sleep and while the screen is locked.
+/// Call OnPause and OnFocus on all components. Used for window events, after the computer has been asleep, and while the screen is
+/// locked.
 void SetPaused(bool paused);
 void SetFocused(bool focused);
 bool IsPaused();

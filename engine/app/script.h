@@ -17,7 +17,7 @@
 ///     film NAME TIME  saves a frame every TIME seconds from here on: NAME_0012.50.png; 0 ends it
 ///     listen FILE     logs every sound played from here on, loops with a `~`; without a file it ends
 ///     open SCENE      loads a scene or level in place of the current one
-///     seed N          seeds the random generator
+///     seed N          seeds the random number generator
 ///     quit
 ///
 /// A step that fails is logged, and the next one follows.

@@ -30,7 +30,8 @@ std::string Home() {
     return known;
 }
 
-/// The folder of the temporary copies; empty if this run uses the originals. Never destroyed, as it may be read during exit.
+/// The folder with this run's temporary copies of the user's files; empty if it uses the originals. Never destroyed, since it may be
+/// read during exit.
 fs::path& Copies() {
     static fs::path& folder = *new fs::path();
     return folder;

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// The game's random generator. The same seed gives the same game.
+/// The game's random number generator. The same seed gives the same game.
 namespace Random {
 void Seed(uint64_t seed);
 /// Random integer from `min` to `max` - 1; `min` if the range is empty.

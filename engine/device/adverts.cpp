@@ -32,7 +32,7 @@ public:
             return;
         }
         Scenes::Keep(*canvas);
-        static unsigned next = std::random_device()(); // not the game's random generator, which ads must not affect
+        static unsigned next = std::random_device()(); // not the game's random number generator, which ads must not affect
         const Transform& spots = canvas->Find("Spots")->GetTransform();
         spots.Child(int(next++ % unsigned(spots.ChildCount()))).Object().SetActive(true);
         canvas->Add<Film>()._over = std::move(over);
@@ -47,7 +47,8 @@ protected:
     void OnFrame() override {
         const float left = SecondsLeft();
         Object().Find("Seconds")->Get<Text>()->SetText(left > 0 ? ToText(int64_t(std::ceil(left))) : "");
-        if (left <= 0) Object().Find("Close")->Get<Box>()->style = "take"; // closing costs nothing now: this style lets Return do it, too
+        if (left <= 0)
+            Object().Find("Close")->Get<Box>()->style = "take"; // the reward is safe now, so Return may close the ad, too: this style allows that
     }
 
 private:
@@ -76,7 +77,7 @@ Event<> onOpened, onStarted, onEnded, onRewarded, onClosed, onShowFailed, onInte
 
 namespace {
 bool isStarted = false, mayBePersonal = false;
-int loadedIn = -1; // `StandIns::starts` when an interstitial was loaded; -1: none is
+int loadedIn = -1; // -1: no interstitial is loaded; otherwise `StandIns::starts` at the time it was loaded, since a restart discards it
 }
 
 void Start(const std::string&, bool personal) {

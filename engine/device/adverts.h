@@ -21,13 +21,13 @@ extern Event<> onOpened, onStarted, onEnded, onRewarded, onClosed, onShowFailed;
 extern Event<> onInterstitialClosed;
 }
 
-/// Ads for the maker's other games.
+/// Ads for the developer's other games.
 namespace CrossPromotion {
 /// Takes the addresses of the documents that say which ads are shown, and how often.
 void Start(const std::string& films, const std::string& rates);
 void Load();
 bool IsReady();
-/// Number of requests without an ad between two ads.
+/// Number of requests that get an ordinary ad between two of these.
 int ShowRate();
 void Show(bool isRewarded);
 

@@ -119,7 +119,7 @@ void Raise(std::vector<Reached>& list, const std::string& id, int64_t value) {
 }
 
 using NameOf = std::function<std::string(std::string_view)>;
-/// Opens a plain window with one row for each.
+/// Opens a plain window with one row per achievement or leaderboard.
 void ShowList(const std::string& title, const std::vector<Feat>& feats, const NameOf& nameOf, const std::function<std::string(const Feat&)>& value) {
     SceneObject* window = Templates::Make("device/list");
     if (!window) return;

@@ -30,8 +30,8 @@ struct SavedGameUpdate {
     std::string cover; ///< a PNG; empty: none
 };
 
-/// Opens a saved game; one that was never written opens too, without bytes. Null when it fails. If another device has saved meanwhile,
-/// `Commit` keeps the version that was played longer.
+/// Opens a saved game; one that has never been written opens, too, but is empty. Null when it fails. If another device has saved
+/// meanwhile, `Commit` keeps the version that was played longer.
 void Open(const std::string& name, std::function<void(SavedGameHandle)> done);
 void Read(SavedGameHandle game, std::function<void(std::optional<std::string> bytes)> done);
 void Commit(SavedGameHandle game, SavedGameUpdate update, std::string bytes, std::function<void(bool ok)> done);

@@ -11,7 +11,7 @@ constexpr int DocumentPort = 5580, CheckPort = 5500;
 struct Behaviour {
     std::filesystem::path documents; ///< the folder of the documents; empty: assets/remote
     float delay = 0;                 ///< seconds before each response
-    bool breaksDocuments = false;    ///< sends only the first half of each
+    bool breaksDocuments = false;    ///< sends only the first half of each document
     int echoes = -1;                 ///< number of connection checks to answer before falling silent; -1: all
 };
 

@@ -10,7 +10,7 @@ struct Services {
     std::string documentServer = "http://127.0.0.1:5580"; ///< empty: no server, every request fails at once
     std::string timeServer;                               ///< empty: the address in assets/config/TimeServer.txt
     std::string checkHost = "127.0.0.1";                  ///< answers connection checks and stores saved games
-    int checkPort = 5500, cloudPort = 9000;               ///< its ports for these two
+    int checkPort = 5500, cloudPort = 9000;               ///< ports of `checkHost` for connection checks and for saved games
     std::string projectKey;                               ///< 8 letters and digits
     std::string cloudKey;                                 ///< 64 hexadecimal digits
     std::string cloudVector;                              ///< 32 hexadecimal digits

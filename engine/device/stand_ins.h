@@ -21,7 +21,7 @@ struct StandIns {
 
     bool hasAdverts = true;
     bool hasCrossPromotion = false;
-    int crossPromotionRate = 2; ///< requests without an ad between two ads
+    int crossPromotionRate = 2; ///< requests that get an ordinary ad between two cross-promotion videos
     float advertSeconds = 5;
     AdvertOutcome advertOutcome = AdvertOutcome::Watched;
 

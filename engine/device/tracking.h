@@ -26,7 +26,7 @@ std::vector<Event> TakeSent();
 namespace Telemetry {
 /// Returns a status text; here always "OK".
 std::string Start();
-/// Starts to measure a wait, such as "inter-level" or "warm start". Several may run at once.
+/// Starts to measure a wait, such as "inter-level" or "warm start". Several may run in parallel.
 void Begin(std::string wait);
 /// Ends the wait of that name, or all of them, and reports the seconds that each took.
 void End(std::string_view wait = {});

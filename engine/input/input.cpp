@@ -113,7 +113,7 @@ Vec2 FromWindow(uint32_t id, int x, int y) {
 /// Names a key by its position: by character, A and D would be far apart on a French keyboard and missing on a Russian one.
 const char* NameOf(const SDL_KeyboardEvent& key) { return SDL_GetScancodeName(key.keysym.scancode); }
 
-/// Names the mouse buttons that count as keys. Empty for the left one, which is a finger, and for those without a use.
+/// Names the mouse buttons that count as keys. Empty for the left button, which counts as a finger, and for unused buttons.
 std::string_view NameOf(const SDL_MouseButtonEvent& button) {
     return button.button == SDL_BUTTON_RIGHT ? "Mouse Right" : button.button == SDL_BUTTON_MIDDLE ? "Mouse Wheel" : "";
 }

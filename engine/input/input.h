@@ -35,7 +35,7 @@ Vec2 Pointer();
 bool HasMouse(); ///< false until a mouse has moved
 /// True when the last input was a touch, not the mouse or a key.
 bool HasFingers();
-/// What is printed on that key of the user's keyboard.
+/// The label of that key on the user's keyboard.
 std::string Label(std::string_view key);
 float Wheel(); ///< notches in this frame, upwards positive
 /// Text typed in this frame. A backspace character deletes the one before it.
@@ -49,7 +49,7 @@ void SetMultiTouch(bool multi);
 // Simulated input, for tests and scripts. Has the same effect as real input.
 void PressKey(std::string_view key);
 void ReleaseKey(std::string_view key);
-constexpr int FirstFinger = 1000; ///< smaller numbers are the mouse
+constexpr int FirstFinger = 1000; ///< ids of simulated fingers start here; smaller ones stand for the mouse
 void TouchDown(Vec2 position, int finger = 0);
 void TouchMove(Vec2 position, int finger = 0);
 void TouchUp(int finger = 0);

@@ -100,7 +100,7 @@ private:
     Owned<dtNavMeshQuery, dtFreeNavMeshQuery> _query;
 };
 
-// Stays cached after its level has closed, since most often the same level opens again.
+// Stays cached after its level has closed, since players usually open the same level again.
 std::shared_ptr<Baked> latest;
 bool isOpen = false;
 

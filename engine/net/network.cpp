@@ -148,7 +148,7 @@ asio::awaitable<Echo> Listen(Knocks knocks) {
             char piece[64];
             co_await socket->async_receive(asio::buffer(piece), Awaited(error));
             if (!error) ++echo.replies;
-            if (deadline.isOver) error = {}; // silence is no error
+            if (deadline.isOver) error = {}; // silence isn't an error
         }
         if (error) {
             ++echo.errors;
@@ -191,7 +191,7 @@ asio::io_context& Io() {
 
 void Ask(Exchange exchange, std::function<void(Answer)> done) { Start(Talk(std::move(exchange)), std::move(done), &exchanges); }
 void Knock(Knocks knocks, std::function<void(Echo)> done) {
-    if (patience > 0) { // all pauses are waited for at the end, on the clock of the frames
+    if (patience > 0) { // sends without pauses, then waits for all of them at the end, on the clock of the frames
         const float pauses = std::exchange(knocks.pause, 0.0f) * float(knocks.count);
         done = [pauses, done = std::move(done)](Echo echo) { Routines::Start(nullptr, TellLater(pauses, done, echo)); };
     }

@@ -7,8 +7,8 @@
 enum class ForceMode {
     Force,          ///< over the whole step; heavier bodies react less
     Acceleration,   ///< over the whole step; the same for every mass
-    Impulse,        ///< at once; heavier bodies react less
-    VelocityChange, ///< at once; the same for every mass
+    Impulse,        ///< instantly; heavier bodies react less
+    VelocityChange, ///< instantly; the same for every mass
 };
 
 /// Lets physics move its object. Its shape consists of the colliders on the object and its descendants, down to the next body; without
@@ -43,7 +43,7 @@ public:
     void AddForce(Vec3 force, ForceMode mode = ForceMode::Force);
     void AddTorque(Vec3 torque, ForceMode mode = ForceMode::Force);
     /// Pushes the body away from `center`, with a force that falls linearly to 0 at `radius`. Explosions in the same step don't add
-    /// up: the strongest one counts.
+    /// up: only the strongest one has an effect.
     void AddExplosionForce(float force, Vec3 center, float radius, float upwards = 0);
 
     /// Locks the movement along, or the rotation about, single axes of the world.

@@ -8,7 +8,7 @@
 class Body;
 
 /// A solid shape, or a trigger volume that only reports what is inside. Belongs to the nearest body on its object or a parent; without
-/// one it is static. When two touch, their frictions are multiplied, and the larger bounce counts.
+/// one it is static. When two touch, their frictions are multiplied, and the larger restitution is used.
 class Collider : public Component, private IPoseWatcher {
 public:
     ~Collider() override;
@@ -36,7 +36,7 @@ protected:
     Collider();
     void OnEnabled() override;
     void OnDisabled() override;
-    /// Rebuilds the shape. Call it after changing anything that matters to it.
+    /// Rebuilds the shape. Call it after changing anything that it depends on.
     void ShapeChanged();
 
     bool _isTrigger = false;

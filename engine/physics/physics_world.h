@@ -91,7 +91,7 @@ public:
     void Simulate();
     void BeforeFrame();
     void EndFrame();
-    /// Moves everything to where its transform was written. Each query calls it first.
+    /// Moves bodies and colliders to where their transforms have been set. Called before every query.
     void Follow();
     /// Starts again with an empty world.
     void Restart();

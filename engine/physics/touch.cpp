@@ -13,7 +13,7 @@ __m128 Weigh(__m128 weights, __m128 x, __m128 y, __m128 z) {
 }
 }
 
-/// Separating axis test, three axes at a time. Called some hundred times per step.
+/// Separating axis test, three axes at a time. Called hundreds of times per step.
 bool BoxesTouch(Vec3 a, const btTransform& at, Vec3 b, const btTransform& bt) {
     const auto read = [](const btVector3& v) { return _mm_loadu_ps(v.m_floats); };
     const __m128 sign = _mm_set1_ps(-0.0f), ha = _mm_setr_ps(a.x, a.y, a.z, 0), hb = _mm_setr_ps(b.x, b.y, b.z, 0);

@@ -24,7 +24,7 @@ struct Heavens {
     float stars = 0;              ///< brightness, 0 to 1
     Color clouds = {1, 1, 1, 0};  ///< alpha 0: none
     Color skyline = {0, 0, 0, 0}; ///< two rows of silhouettes; alpha 0: none
-    float width = 8, height = 7;  ///< of the largest silhouettes
+    float width = 8, height = 7;  ///< size of the largest silhouettes
     float slope = 3;              ///< shape of the silhouettes: 1 peaks and firs, 3 mesas, 50 houses
     Color windows = {1, 1, 1, 0}; ///< lit windows in the skyline; alpha 0: none
 

@@ -45,7 +45,7 @@ private:
     }
 
     static constexpr int Frames = 20;
-    static constexpr float Brief = 5; // seconds
+    static constexpr float Brief = 5; // seconds; shortest wait before raising the quality
     static constexpr float Scales[] = {1, 1, 0.85f, 0.7f, 0.6f};
     size_t _step;
     bool _isTry = false; // the last change raised the quality

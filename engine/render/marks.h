@@ -14,7 +14,7 @@ struct Mark {
     Vec3 center;
     Vec3 right = {1, 0, 0}, up = {0, 0, 1}; ///< from the center to the edges
     Color color;
-    float width = 0.1f; ///< of a ring: fraction of the radius; of a bar: roundness of its corners, 0 to 1
+    float width = 0.1f; ///< ring: line width, as a fraction of the radius; bar: roundness of its corners, 0 to 1
     bool adds = false;  ///< blends additively
     int order = 0;      ///< higher ones are drawn on top; those above 0 are never hidden by objects
 };
@@ -77,8 +77,8 @@ public:
     bool adds = false;
     bool isLoop = false;
     bool isLight = false;    ///< a light beam: soft at its edges, fades toward its last point
-    float widthAtEnd = 0.1f; ///< of a beam
-    float lightAtEnd = 0;    ///< of a beam: brightness left at its last point, as a fraction; above 0 where something blocks it
+    float widthAtEnd = 0.1f; ///< for a light beam only
+    float lightAtEnd = 0;    ///< light beam: brightness left at its last point, 0 to 1; above 0 where something blocks the beam
 
     FIELDS_OF(Component, points, width, color, adds, isLoop, isLight, widthAtEnd, lightAtEnd)
 

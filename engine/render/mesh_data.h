@@ -28,7 +28,7 @@ struct GroundVertex {
     float light = 0; ///< positive in lighter patches
     float dark = 0;  ///< positive in darker patches
     uint8_t occlusion = 255;
-    uint8_t patches = 255; ///< contrast of the patches
+    uint8_t patches = 255; ///< contrast of the lighter and darker patches
     uint8_t water[2] = {}; ///< for the inside and the outside: 255 is water; ignored unless the mesh `hasWater`
 };
 
@@ -47,7 +47,7 @@ struct MeshData {
     bool hasWater = false;                 ///< ground with animated water, which makes every pixel of the mesh slower
     bool givesWay = false;                 ///< is cut open where it covers the camera's subject
     std::shared_ptr<const MeshData> plain; ///< simpler mesh for the shadow; null: the mesh itself
-    const uint32_t id;                     ///< never reused, so the renderer can cache its copy by it
+    const uint32_t id;                     ///< never reused, so the renderer can use it as a cache key
     const MeshData& ForShadow() const { return plain ? *plain : *this; }
 
 private:

@@ -52,7 +52,7 @@ public:
         const uint64_t sum = Hash(shade);
         shade.insert(0, BytesOf(&sum, 1));
         Workers::Run([path = _path, shade = std::move(shade)] {
-            static std::mutex one; // two threads may have made the same model, such as a wheel
+            static std::mutex one; // two threads may be writing the same file, for example that of a wheel
             const std::lock_guard lock(one);
             std::error_code error;
             std::filesystem::create_directories(path.parent_path(), error);

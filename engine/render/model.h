@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-/// A part of a model that can move by itself. Described in a shape file: engine/render/shape_file.h.
+/// A part of a model that moves independently of the others, such as a wheel. Described in a shape file: engine/render/shape_file.h.
 struct ModelPart {
     std::string name; ///< the first one is "body"
     Vec3 hinge;
@@ -38,7 +38,7 @@ struct ModelWish {
 };
 
 namespace Models {
-/// Builds a model on first use, then caches it. Takes some 5 ms for a car, less if its ambient occlusion is in the user's cache
+/// Builds a model on first use, then caches it. Takes about 5 ms for a car, less if its ambient occlusion is in the user's cache
 /// folder. Returns null if there is no such file.
 std::shared_ptr<const ModelData> Get(const ModelWish& wish);
 /// Builds several models in parallel, on all threads.

@@ -21,7 +21,7 @@ std::vector<ParticleEffect*>& Effects() {
     return effects;
 }
 
-/// Separate random generator: an extra spark mustn't change the course of the game.
+/// Separate random number generator: an extra spark mustn't change the course of the game.
 uint32_t chance = 1;
 const bool resets = Frame::On(Frame::Stage::Reset, [] { chance = 1; });
 float Value() {

@@ -51,7 +51,7 @@ struct ParticleBurst {
     std::optional<Color> colorTo;
     bool isDust = false; ///< uses the environment's dust colour instead
     float glow = 0;
-    float width = 0.07f; ///< of a ring, as a fraction of its radius
+    float width = 0.07f; ///< ring: line width, as a fraction of the radius
     bool hasInk = false; ///< has an outline and a shadow
 
     FIELDS(kind, model, count, delay, every, step, life, at, takesTurns, toward, spread, isFlat, radius, speed, lift, gravity, drag, follows, size,

@@ -244,7 +244,7 @@ void RenderList::Sort() {
     _marks.clear();
     _marksBelow = 0;
     for (const uint64_t key : _markOrder) {
-        if (key >> 32 <= 0x80000000u) ++_marksBelow; // of order 0 or less
+        if (key >> 32 <= 0x80000000u) ++_marksBelow; // marks of order 0 or less
         _marks.push_back(_unsortedMarks[key & 0xFFFFFFFFu]);
     }
 }

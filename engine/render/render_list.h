@@ -36,7 +36,7 @@ struct RibbonVertex {
 
 struct MarkInstance {
     float center[3], right[3], up[3], color[4], shape[2];
-    float part[4]; // of a glyph: its rectangle in the glyph atlas
+    float part[4]; // for glyphs: rectangle in the glyph atlas
 };
 
 /// Everything that a camera sees, sorted for drawing. Reuses its memory from frame to frame.
@@ -103,7 +103,7 @@ private:
     std::vector<const MeshData*> _unsortedMeshes;
     std::vector<Instance> _unsorted, _instances;
     std::vector<Batch> _batches, _subject;
-    std::vector<const MeshRenderer*> _parts; // of the subject
+    std::vector<const MeshRenderer*> _parts; // the subject's meshes
     std::vector<MarkInstance> _unsortedMarks, _marks;
     size_t _marksBelow = 0;
     std::vector<RibbonVertex> _ribbons;

@@ -70,8 +70,8 @@ Event<>& onOverlay();
 void TakeShown(std::function<void(const std::vector<uint8_t>& pixels, int width, int height)> taker);
 /// Saves the next frame shown as a PNG file. Errors are logged.
 void SaveShown(const std::filesystem::path& file);
-/// Draws the current state at once and saves it as a PNG file. In the middle of a frame, some objects may not be updated yet. Returns
-/// false if nothing was drawn or the file can't be written.
+/// Draws the current state immediately and saves it as a PNG file. In the middle of a frame, some objects may not be updated yet.
+/// Returns false if nothing was drawn or the file can't be written.
 bool SavePicture(const std::filesystem::path& file);
 std::vector<uint8_t> ReadPicture(int& width, int& height);                             ///< RGB, top row first
 std::vector<uint8_t> ReadPicture(const RenderTarget& target, int& width, int& height); ///< RGBA, top row first; empty until drawn
@@ -89,7 +89,7 @@ struct Counts {
 Counts LastCounts();
 /// Finds what the camera sees and sorts it for drawing: all the work of a frame except the OpenGL calls.
 void Prepare(const Camera& camera);
-/// Draws into the camera's render target at once, outside the usual frame.
+/// Draws into the camera's render target immediately, outside the usual frame.
 void DrawNow(Camera& camera);
 /// Draws what the camera sees into a new texture of the window's size, to be shown by a `ModelView`.
 std::shared_ptr<RenderTarget> TakePicture(const Camera& camera);

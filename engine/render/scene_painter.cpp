@@ -200,7 +200,7 @@ void ScenePainter::DrawSeeThrough(const View& view, const RenderList& list) {
         program->Set("focus", view.focus);
     }
     if (!_isWarm && !view.camera.Target()) WarmUp(list, view);
-    glBindTexture(GL_TEXTURE_2D, letters ? letters() : 0); // or unbinds the shadow map, which can't be sampled as an image
+    glBindTexture(GL_TEXTURE_2D, letters ? letters() : 0); // 0 still unbinds the shadow map, which can't be sampled as an ordinary texture
     DrawMarks(list, true);
     DrawRibbons(list.Ribbons());
     if (!list.Subject().empty()) DrawOutline(list.Subject(), view);

@@ -8,7 +8,7 @@
 #include <utility>
 
 namespace {
-constexpr int Square = 64; // texels
+constexpr int Square = 64; // texels; size of the squares that are restored from the cached map
 
 struct Ball {
     Vec3 middle;

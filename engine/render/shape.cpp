@@ -187,8 +187,8 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
     const Vec3 half = shape.size * 0.5f;
     const bool isSharp = shape.Bevel() < detail.finest, isSlanted = !isSharp && shape.Bevel() < detail.slanted;
     const float b = isSharp ? 0 : shape.Bevel();
-    // Along each axis: the middle of the rounded edge, at 45 degrees (-2), the end of the flat side (-1), steps in between, and the
-    // same on the other side. A slanted edge has no middle: `JoinSides` connects the flat sides.
+    // Grid lines along each axis: -1 and 1 are the ends of the flat side, -2 and 2 the middle of the rounded edges, at 45 degrees. A
+    // slanted edge has no middle: `JoinSides` connects the flat sides.
     std::array<std::vector<float>, 3> lines;
     const float halves[] = {half.x, half.y, half.z};
     for (int axis = 0; axis < 3; ++axis) {
@@ -349,7 +349,9 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     Outline outline(shape, detail);
     const Vec3 half = shape.size * 0.5f;
     const float radius = std::max(half.x, half.z);
-    const auto sidesOf = [&](float r) { return int(std::lround((r < 3 ? 9 + 14 * r : 29.4f * std::sqrt(r)) * detail.sides)); }; // looks equally round
+    const auto sidesOf = [&](float r) {
+        return int(std::lround((r < 3 ? 9 + 14 * r : 29.4f * std::sqrt(r)) * detail.sides));
+    }; // makes shapes of all sizes look equally round
     const int sides = std::max(5, sidesOf(radius));
     switch (shape.kind) {
     case Shape::Kind::Box: return BuildBox(builder, shape, detail, false);

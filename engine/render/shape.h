@@ -29,5 +29,5 @@ struct ShapeDetail {
     float slanted = 0;     ///< a narrower bevel is one strip, not two: half the triangles, still smoothly lit
 };
 
-/// Adds the triangles of one shape, without occlusion.
+/// Adds the triangles of one shape, without ambient occlusion.
 void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh);

@@ -12,8 +12,8 @@
 namespace {
 using Colors = std::map<std::string, Color, std::less<>>;
 
-constexpr float Smallest = 0.001f, Largest = 200; // units
-constexpr float Farthest = 2000;                  // units; or degrees
+constexpr float Smallest = 0.001f, Largest = 200; // units; limits for the size of a shape
+constexpr float Farthest = 2000;                  // limit for any number in a file: units or degrees
 
 /// The words of one line, read from left to right.
 class Line {

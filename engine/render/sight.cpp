@@ -33,7 +33,7 @@ bool Sight::IsSame(const Camera& camera, bool shadows, bool ink) {
     Put(_now, list.Ribbons());
 
     // Springs take long to settle, by amounts too small to see. Compared with what was last drawn, so that slow drift still shows.
-    constexpr float Unseen = 1e-5f; // units, or fractions of a rotation or colour
+    constexpr float Unseen = 1e-5f; // smaller differences are invisible: units, or fractions of a rotation or colour
     const auto looksAlike = [](float a, float b) { return std::abs(a - b) < Unseen; };
     if (!isAlive && _place == place && std::ranges::equal(_drawn, _now, looksAlike)) return true;
     std::swap(_drawn, _now);

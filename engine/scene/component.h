@@ -24,7 +24,7 @@ public:
     Transform& GetTransform() const;
     const std::string& Name() const;
 
-    /// A disabled component gets no step and frame hooks, but its routines and contacts go on.
+    /// A disabled component gets no step or frame hooks, but its routines keep running and it is still notified of contacts.
     bool IsEnabled() const { return _enabled; }
     void SetEnabled(bool enabled);
     /// True while the component is enabled and its object is active in the hierarchy.
@@ -39,7 +39,7 @@ public:
     RoutineHandle Start(Routine routine);
     void StopRoutines();
 
-    /// Destroys only this component. References to it become null at once; its memory stays valid until the frame ends.
+    /// Destroys only this component. References to it become null immediately; its memory stays valid until the frame ends.
     void Destroy();
 
     /// Calls a method listed in METHODS_OF; false when there is none of that name.

@@ -48,7 +48,7 @@ public:
 
     void Stop();
     bool IsRunning() const;
-    /// `co_await handle` waits until that routine has ended or was stopped.
+    /// `co_await handle` waits until that routine has ended or been stopped.
     Wait operator co_await() const { return {Wait::For::Routine, 0, {}, _state}; }
 
 private:

@@ -420,7 +420,7 @@ private:
     std::vector<Link> _links;
     std::unordered_set<const Component*> _added;
     std::unordered_set<const SceneObject*> _own, _bare; // child objects added by this file; objects that came from no template
-    std::vector<SceneObject*> _roots;                   // of the scene that is read
+    std::vector<SceneObject*> _roots;                   // roots of the scene being read
 };
 
 std::vector<Scenes::Supplier>& Suppliers() {

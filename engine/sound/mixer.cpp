@@ -25,7 +25,7 @@ namespace {
 constexpr size_t MostVoices = 48, MostPlayed = 500;
 constexpr float Loudness = 0.9f; // master volume
 
-/// Uses a random generator of its own, so that sounds never affect the game.
+/// Uses its own random number generator, so that sounds never affect the game.
 int Chance(int count) {
     static std::minstd_rand source;
     return int(source() % unsigned(count));
@@ -120,7 +120,7 @@ bool Mixer::Start(bool intoMemory) {
         Prepare(emitter->Event());
         if (emitter->IsPlaying()) Play(emitter->Event(), {.emitter = emitter});
     }
-    for (const auto& folder : Recipes::Get().early) Bank().AskBelow(folder); // all others are rendered on demand
+    for (const auto& folder : Recipes::Get().early) Bank().AskBelow(folder); // all other sounds are rendered on demand
     return true;
 }
 
@@ -202,7 +202,7 @@ void Mixer::Hush() {
     if (!_context) return;
     alListenerf(AL_GAIN, 0);
     if (_room) reverb.tuneSlot(_room, AL_EFFECTSLOT_GAIN, 0);    // otherwise the reverb keeps ringing
-    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // the device still plays what it has buffered
+    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // the device is still playing what it has buffered
 }
 
 void Mixer::Suspend(bool suspended) {
@@ -321,7 +321,8 @@ float Mixer::LoudnessAtEar(const Recipe& recipe, bool isInSpace, Vec3 position) 
 }
 
 Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isInSpace, Vec3 position) {
-    // A sound that plays too often at once loses its oldest voice; a loop loses its farthest one, which may be the new one.
+    // A sound that plays too many times simultaneously loses its oldest voice; a loop loses its farthest one, which may be the new
+    // one.
     Voice* spare = nullptr;
     int same = 0;
     for (Voice& voice : _voices)
@@ -418,7 +419,8 @@ void Mixer::Duck(float time) {
     for (const Voice& voice : _voices) {
         if (!voice.recipe || voice.ends || voice.isPaused || volumes[size_t(voice.event->bus)] == 0) continue; // inaudible
         const float near = voice.isInSpace ? Clamp01(1 - Distance(voice.position, _ear) / std::max(1.0f, voice.recipe->far)) : 1;
-        for (size_t bus = 0; bus < wanted.size(); ++bus) wanted[bus] = std::min(wanted[bus], voice.recipe->duck[bus] * near); // the strongest counts
+        for (size_t bus = 0; bus < wanted.size(); ++bus)
+            wanted[bus] = std::min(wanted[bus], voice.recipe->duck[bus] * near); // the strongest ducking is used
     }
     for (size_t bus = 0; bus < wanted.size(); ++bus)
         _ducks[bus] = MoveTowards(_ducks[bus], wanted[bus], 24 * time / (wanted[bus] < _ducks[bus] ? 0.05f : 0.4f));
@@ -445,7 +447,7 @@ void Mixer::BeginWaiting() {
     }
 }
 
-/// Pauses and resumes all voices at once, so that the tiers of music stay in sync.
+/// Pauses and resumes all voices simultaneously, so that the tiers of music stay in sync.
 void Mixer::HaltAndGoOn() {
     unsigned halt[MostVoices], goOn[MostVoices];
     int halted = 0, goingOn = 0;

@@ -26,7 +26,7 @@ public:
     std::vector<float> Take(float seconds);
     SoundBank& Bank();
 
-    /// Renders a sound in the background, so that its first play isn't late.
+    /// Renders a sound in the background, so that it can play without delay the first time.
     void Prepare(std::string_view path);
     /// Where a sound comes from (a point, an emitter or nowhere), and a parameter set for this play only.
     struct Cue {

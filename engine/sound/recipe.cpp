@@ -38,9 +38,9 @@ size_t Score::CountSteps() const {
 namespace {
 using Json::Within;
 
-constexpr float Longest = 60;       // seconds
-constexpr float Lowest = 0.01f;     // Hz
-constexpr float LongestPiece = 300; // seconds
+constexpr float Longest = 60;       // seconds; limit for every time in a recipe
+constexpr float Lowest = 0.01f;     // Hz; limit for every frequency
+constexpr float LongestPiece = 300; // seconds; limit for a piece of music
 
 float Decibels(const JsonDocument& json) { return Within(-100.0f, 100.0f, json.get<float>()); }
 float Semitones(const JsonDocument& json) { return Within(-100.0f, 100.0f, json.get<float>()); }

@@ -19,7 +19,7 @@ void Stop();
 void PlayOnce(std::string_view path, std::string_view name = {}, float value = 0);
 void PlayOnce(std::string_view path, Vec3 position, std::string_view name = {}, float value = 0);
 bool Exists(std::string_view path);
-/// Renders a sound in the background, so that its first play isn't late. The first time, a piece of music takes a second.
+/// Renders a sound in the background, so that it can play without delay the first time. Rendering a piece of music takes a second.
 void Prepare(std::string_view path);
 
 /// The buses are "bus:/Music", "bus:/Music_Overlay", "bus:/SFX" and "bus:/UI"; volumes go from 0 to 1.
@@ -50,12 +50,12 @@ public:
     /// Pauses everything that it plays, or resumes it from there.
     void SetHalted(bool halted) { _isHalted = halted; }
     bool IsHalted() const { return _isHalted; }
-    /// Whether its loop runs.
+    /// Whether its loop is playing.
     bool IsPlaying() const { return _isPlaying; }
     /// Whether anything that it plays isn't over yet, even if paused, out of earshot or still being rendered. Without a sound device
     /// one-shots are over at once.
     bool IsSounding() const;
-    /// Sets a parameter of its sounds, which follow within 0.05 s.
+    /// Sets a parameter of this emitter's sounds. Takes effect within 0.05 s.
     void SetParameter(std::string_view name, float value);
     float Parameter(std::string_view name) const;
     void SetVolume(float volume) { _volume = volume; }
@@ -77,7 +77,7 @@ private:
     std::vector<std::pair<std::string, float>> _parameters;
 };
 
-/// The point from which the player hears the scene, facing where the camera does. The newest active one counts.
+/// The point from which the player hears the scene, facing where the camera does. If several are active, the newest one is used.
 class SoundListener : public Component {
 public:
     FIELDS_OF(Component)

@@ -45,7 +45,7 @@ SoundBus BusOf(std::string_view path) {
 }
 
 namespace SoundCache {
-// Format: the hash of all that follows; then for each take its channels, whether it loops, the number of its samples, and these.
+// Format: a hash of everything after it; then for each take its channels, whether it loops, the number of samples, and the samples.
 std::string Pack(const Takes& takes) {
     std::string bytes;
     const auto add = [&](const void* first, size_t size) { bytes.append(static_cast<const char*>(first), size); };

@@ -14,7 +14,7 @@ using Buffer = std::vector<float>;
 float Gain(float db) { return std::pow(10.0f, db / 20); }
 float Ratio(float semitones) { return std::exp2(semitones / 12); }
 
-/// Random generator that returns the same numbers for the same seed on every computer.
+/// Random number generator that returns the same numbers for the same seed on every computer.
 struct Dice {
     uint32_t state;
     explicit Dice(uint32_t seed) : state(seed * 2654435761u + 12345u) {}
@@ -148,7 +148,7 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
     if (layer.lp) cuts.push_back({&*layer.lp, 'l', {}});
     if (layer.bp) cuts.push_back({&*layer.bp, 'b', {}});
     float gain = 0, slope = 0, v = 1;
-    for (int pass = endless ? 2 : 1; pass--;) { // of a loop the second pass is used, when its filters have settled
+    for (int pass = endless ? 2 : 1; pass--;) { // loops use the second pass, in which the filters have settled
         Dice dice(seed);                        // both passes use the same random numbers
         for (size_t i = 0; i < out.size(); ++i) {
             if (i % Block == 0) {
@@ -156,7 +156,7 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
                 step = double(Hz(t)) * fit / Rate;
                 v = volume ? volume->At(t) : 1;
                 const float next = v * v * v * Gain((layer.lfo[1] * (lfo(t) - 1) + layer.drift[1] * (drift(t) - 1)) / 2);
-                if (i == 0 && (endless || isImpulse)) gain = next; // all others fade in
+                if (i == 0 && (endless || isImpulse)) gain = next; // all other sounds fade in
                 slope = (next - gain) / float(Block);
                 if (i == 0 || !layer.size.IsConstant())
                     for (Mode& mode : body) mode.Tune(mode.resonance.ratio * layer.size.Log(t) * up);

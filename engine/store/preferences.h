@@ -22,10 +22,10 @@ void DeleteAll();
 bool Flush();
 /// Writes all entries at the end of this frame, in the background. After a failure it tries again.
 void FlushSoon();
-/// Fired when writing fails, and again every few minutes while it still does.
+/// Fired when writing fails, and again every few minutes as long as it keeps failing.
 Event<>& onCantWrite();
-/// True when writing fails because another computer, or a disk that was away, has brought a different file. That file is left alone,
-/// and read at the next start.
+/// True when writing fails because the file is no longer the one that was read: another computer has replaced it, or its disk was
+/// unmounted for a while. That file is left alone, and read at the next start.
 bool IsOtherThere();
 
 /// What was recovered from a corrupt file. `file` is empty when there was none.

@@ -93,7 +93,7 @@ struct Canvas::Around {
     Color ink;
     Painter::Clip clip;
     bool isGroup;
-    const Parts* parts; // of the parent object
+    const Parts* parts; // the parent object's components
 };
 
 void Canvas::OnEnabled() {

@@ -109,7 +109,7 @@ public:
     void OnPointerDrag(Vec2 point) override;
     void OnPointerUp(Vec2, bool) override { Move({}); }
     bool WantsDrag(Vec2) const override { return true; }
-    bool TakesHeld() const override { return true; } // a thumb may already rest on it
+    bool TakesHeld() const override { return true; } // a thumb may already be resting on it
     FIELDS_OF(PointerTarget)
 
 private:

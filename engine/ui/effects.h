@@ -56,7 +56,7 @@ public:
     float bite = 0; ///< 0 open, 1 shut: covers the whole screen
     Color color = Color::Hex(0xFF6A13), teeth = Color::Hex(0xFFF0D2);
 
-    bool Animate(AnimatedProperty property, AnimatedValue& value) override; ///< Fill animates `bite`
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override; ///< `AnimatedProperty::Fill` sets `bite`
     FIELDS_OF(Widget, upper, lower, tooth, bite, color, teeth)
 
     Jaws() { anchor = Anchor::Fill; }

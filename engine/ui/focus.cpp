@@ -123,7 +123,7 @@ const Choice* Next(const std::vector<Choice>& choices, const Rect& from, Vec2 wa
 }
 
 /// Highlights the first object: the neighbour of the button that Return would press, or that button itself. Without such a button,
-/// it's the object nearest to the center of the screen that doesn't lead back.
+/// it's the object nearest to the center of the screen that isn't a back button.
 void Begin(Vec2 way) {
     const std::vector<Choice> choices = Choices(nullptr);
     if (choices.size() < 2) return;

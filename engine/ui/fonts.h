@@ -23,7 +23,7 @@ constexpr float CapitalHeight = 0.714f;
 
 /// Distance from one character to the next.
 float Advance(Face face, uint32_t letter);
-/// Distance added between two characters, mostly negative.
+/// Distance added between two characters, usually negative.
 float Kerning(Face face, uint32_t left, uint32_t right);
 
 /// The code point of an icon in its font; 0 if there is no such icon.
@@ -45,6 +45,6 @@ struct Rows {
 Rows TakeChangedRows();
 /// Empties the atlas if it was full, so that the glyphs in use are drawn again. Call it only before a frame is painted.
 void Tidy();
-/// True if a glyph didn't fit into the atlas since the last `Tidy`, and so isn't drawn.
+/// True if a glyph hasn't fitted into the atlas since the last `Tidy`, and so isn't drawn.
 bool AreFull();
 }

@@ -17,7 +17,7 @@ struct PaintQuad {
     float corner[2], right[2], up[2]; ///< pixels: lower left corner, lower edge and left edge as vectors
     float part[4];                    ///< box: half width, half height, radius, border width; tooth: half width, half height, cut-off tip;
                                       ///< hole: center, half width, half height (all in pixels); image, glyph: texture coordinates
-    float share;                      ///< fraction shown, clockwise from the top, 0 to 1; hole: radius of its corners
+    float share;                      ///< fraction shown, clockwise from the top, 0 to 1; for a hole: its corner radius
     int16_t clip[4];                  ///< left, bottom, right, top: pixels outside aren't drawn
     std::array<uint8_t, 4> above, below, edge;
     uint8_t kind, corners, unused[2];

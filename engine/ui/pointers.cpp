@@ -67,7 +67,8 @@ template<class Call> void Tell(const Ref<SceneObject>& object, Call&& call) {
             Guarded(*target, [&] { call(*target); });
 }
 
-/// Returns the nearest object, from the widget upwards, that takes touches. A list that still scrolls fast precedes its content.
+/// Returns the nearest object, from the widget upwards, that takes touches. A list that is still scrolling fast takes precedence over
+/// its content.
 SceneObject* TargetOf(const Widget* widget) {
     SceneObject* target = nullptr;
     for (SceneObject* object = widget ? &widget->Object() : nullptr; object; object = object->Parent()) {
@@ -98,7 +99,7 @@ bool WantsDrag(const SceneObject& object, Vec2 way) {
     return false;
 }
 
-/// True if the object handles drags and another finger already holds it.
+/// True if the object handles drags and another finger is already holding it.
 bool IsTaken(const SceneObject& object, int finger) {
     return (WantsDrag(object, {1, 0}) || WantsDrag(object, {0, 1})) &&
            std::ranges::any_of(presses, [&](const Hold& press) { return press.finger != finger && press.target == &object; });

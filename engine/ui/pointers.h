@@ -55,7 +55,7 @@ bool Answers(const SceneObject& object);
 /// Returns the object's widget if a tap on its center would press the object; otherwise null.
 const Widget* Reachable(const SceneObject& object);
 /// Returns the button that the Return key presses: of all main buttons that can be reached, the one nearest to the lower right corner,
-/// where screens have the button that leads on.
+/// where screens have their "continue" button.
 Button* MainButton();
 /// True if a button has handled the release of this key in this frame, so that nothing else should.
 bool HasTaken(std::string_view key);

@@ -13,7 +13,7 @@ COMPONENT(ScrollBar)
 namespace {
 constexpr float Notch = 120;       // units per notch of the mouse wheel
 constexpr float Resistance = 0.4f; // beyond its ends, a list follows only this fraction of the finger's movement
-constexpr float Flying = 200;      // units per second
+constexpr float Flying = 200;      // units per second; touching a faster list only stops it
 }
 
 Widget* ScrollView::Content() const {

@@ -18,7 +18,7 @@ public:
     float NormalizedPosition() const;
     void SetNormalizedPosition(float position);
     Widget* Content() const;
-    /// True while the list still moves so fast after a swipe that a touch only stops it and presses nothing in it.
+    /// True while the list is still moving so fast after a swipe that a touch only stops it and presses nothing in it.
     bool IsFlying() const;
     /// Scrolls until the whole widget is visible, with `margin` units around it.
     void Show(const Widget& widget, float margin = 0);

@@ -26,7 +26,7 @@ private:
 
     Ref<IActor> _own;
     std::vector<Ref<IActor>> _near; // teammates within `Room`
-    Vec3 _wayApart;                 // steers away from `_near`; zero close to the target
+    Vec3 _wayApart;                 // direction that steers it away from `_near`; zero close to the target
     Vec3 _soon;                     // where the target will be in a moment
     float _way = 0;                 // distance to `_soon`
     Vec3 _circle;                   // where it waits, relative to the target

@@ -74,7 +74,8 @@ void DriveFollowTargetAI::Think() {
     if (++_steps % 10 == 0) FindNearTarget();
     if (!IsValidTarget()) {
         FindNearTarget();
-        if (IsValidTarget()) DistToTarget = Distance(CarMovable().Position(), _targetActor->Position()); // unmeasured, it triggers the attack sound
+        if (IsValidTarget())
+            DistToTarget = Distance(CarMovable().Position(), _targetActor->Position()); // without a distance the attack sound would play
         return DriveCarToPos({});
     }
     if (++_stepsWithTarget % 10 == 0) Aim();
@@ -188,7 +189,8 @@ void DriveHUDController::TryUnsubscribesEvents() {
 }
 void DriveHUDController::OnChengedControlls(AbstractHUDController* controlls) {
     TryUnsubscribesEvents();
-    if (std::exchange(_curentControlls, controlls) != controlls) _isPressedTurnLeft = _isPressedTurnRight = false; // old buttons report no release
+    if (std::exchange(_curentControlls, controlls) != controlls)
+        _isPressedTurnLeft = _isPressedTurnRight = false; // the old buttons won't report their release any more
     if (!controlls) return;
     controlls->onPressTurnLeft.Add(*this, [this](bool state) { _isPressedTurnLeft = state; });
     controlls->onPressTurnRight.Add(*this, [this](bool state) { _isPressedTurnRight = state; });

@@ -43,7 +43,7 @@ private:
     static constexpr size_t _minCornersToTarget_2 = 2;
 
     Ref<IReadOnlyPosition> _targetToDrive;
-    Vec3 _place; // initially the center of the level
+    Vec3 _place; // destination while there is no target to follow; initially the center of the level
     Vec3 _targetCornerPos;
     std::vector<Vec3> _path;
     Vec3 _lastForward;

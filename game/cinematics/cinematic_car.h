@@ -8,7 +8,7 @@
 /// A car in a cut scene. Its wheels turn and steer as it moves; an animator opens its jaws (Fill, 0 to 1), which snap shut audibly.
 class CinematicCar : public Component, public IAnimatable {
 public:
-    /// Replaces the car's model and voice. Call this before its first frame.
+    /// Replaces the car's model, and its sound to match. Call this before its first frame.
     void SetArt(const std::string& path);
     /// Loads the models of all cars below that object long before they are seen. Without this the player's car has no model.
     static void PrepareAll(SceneObject& film);
@@ -27,7 +27,7 @@ private:
 
     bool _isPlayer = false; ///< this is the player's current car
     float _open = 0.35f, _openBefore = 0;
-    Ref<SoundEmitter> _voice; ///< plays the event `_says` of whatever car this is
+    Ref<SoundEmitter> _voice; ///< plays the sound `_says` in this car's version
     std::string _says;
     Vec3 _last, _ahead; // position and forward direction in the last frame
     CarJaws _jaws;

@@ -9,7 +9,7 @@
 /// An item in a car's slot or in a reward: its kind, the id of its row, and its tier.
 struct EquipmentData {
     EquipmentType type{};
-    int id = -1; ///< -1 is no item
+    int id = -1; ///< -1: no item
     int tier = 1;
     bool operator==(const EquipmentData&) const = default;
     FIELDS(type, id, tier)

@@ -10,7 +10,7 @@ namespace GarageTrades {
 using Item = Progress::Equipments::Item;
 
 /// Buys the car's next upgrade, with cards if both cards and resources would do. `step` is the upgrade level that the player saw
-/// (`CurrentIndexLevelUpgrade`); refused when the car has another one by now.
+/// (`CurrentIndexLevelUpgrade`); refused when the car's level has changed since.
 Trade::Result Upgrade(int carId, int step);
 
 /// Price of merging three of these items. Null when they already have the highest tier.

@@ -49,7 +49,7 @@ void LevelTally::End(bool win, int stars) {
     game.CivilsKilled += killedCivils;
     game.EnemiesKilled += KilledEnemies();
     if (const auto car = Progress::cars().GetCurrentCar()) ++car->countPlayLevels;
-    PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar(); // also here: a player who replays at once doesn't pass the map
+    PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar(); // called here, too: a player who replays a level immediately doesn't return to the map
     PayOut();
     Trade::Tell(*this, [this] { onEnd()(*this); });
 }

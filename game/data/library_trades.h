@@ -9,6 +9,6 @@ namespace LibraryTrades {
 using Kind = ConfigLibrary::Kind;
 
 Reward RewardOf(Kind kind, int id);
-/// Refused while the entry is locked, or when its reward was already taken.
+/// Refused while the entry is locked, or when its reward has already been taken.
 Trade::Result TakeReward(Kind kind, int id);
 }

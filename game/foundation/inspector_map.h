@@ -14,8 +14,8 @@ template<class TKey, class TValue> struct InspectorKeyValuePair {
     FIELDS(_key, _value)
 };
 
-/// A small map, stored as a list of pairs. The first pair with a key counts. `operator[]` never adds a pair: it throws for an unknown
-/// key.
+/// A small map, stored as a list of pairs. If a key occurs twice, the first pair is used. `operator[]` never adds a pair: it throws
+/// for an unknown key.
 template<class TKey, class TValue> class InspectorDictionary {
 public:
     using Pair = InspectorKeyValuePair<TKey, TValue>;

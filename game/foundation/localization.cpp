@@ -84,7 +84,7 @@ std::string Text(std::string_view key) {
 }
 
 std::string DeviceCulture() {
-    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) { // the first one that is set counts
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) { // uses the first one that is set
         const char* language = std::getenv(variable);
         if (!language || !*language) continue;
         const auto found =

@@ -53,7 +53,7 @@ public:
     /// Returns the chosen language, or else the device's, or else English.
     std::string LoadLanguageCode() const;
     void SaveLanguageCode(const std::string& code) const;
-    /// Chooses the next language of the list, after the last one the first.
+    /// Switches to the next language in the list, or from the last one to the first.
     void SaveNextAvailableLanguage(bool apply);
     void SaveNextAvailableLanguage(const std::string& language);
     void SaveNextAvailableLanguage(const char* language) { SaveNextAvailableLanguage(std::string(language)); }

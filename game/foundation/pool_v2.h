@@ -23,7 +23,7 @@ template<class TItem, NamedEnum TKind> TItem* Put(TKind kind, const Pose& pose) 
     item->Object().SetActive(true);
     return item;
 }
-/// Shows an effect that the caller doesn't need to keep track of. 0, which kinds call `none`, shows nothing.
+/// Shows an effect that the caller doesn't need to keep track of. Does nothing for 0, the kind called `none`.
 template<NamedEnum TKind> void Show(TKind kind, const Pose& pose) {
     if (int(kind) != 0) Put<BasePoolElement>(kind, pose);
 }

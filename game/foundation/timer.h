@@ -16,7 +16,7 @@ public:
     void End();
     bool IsRunned() const { return _isRunned; }
 
-    Event<int> onTick; ///< milliseconds left; below 0 if the time was no whole number of ticks
+    Event<int> onTick; ///< milliseconds left; negative at the end if the time isn't a multiple of the tick
     Event<> onEnd;     ///< raised one tick after the last `onTick`; a listener may run the timer again
 
 private:

@@ -26,7 +26,7 @@ public:
     /// Also lowers the current value if necessary. Throws below 0.
     void SetMax(float value);
     void Decrease(float value); ///< stops at `Min`; a negative amount isn't clamped
-    void Increase(float value); ///< stops at the maximum, likewise
+    void Increase(float value); ///< stops at the maximum; a negative amount isn't clamped
 
     Event<float>& onChangeCurrent() override { return _onChangeCurrent; }
     Event<float>& onChangeMax() override { return _onChangeMax; }

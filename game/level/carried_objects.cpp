@@ -155,7 +155,7 @@ void FriendCopter_ForMissionGas_HelpFriend::OnFrame() {
     art->Translate(Vec3{0, 1, 0.4f} * (_climb * Time::Delta()));
 }
 
-/// Stay, not enter: a car that waits there already may get the key later.
+/// `OnTriggerStay`, not `OnTriggerEnter`: a car that is already waiting here may get the key later.
 void FinishHeliportControlPanel::OnTriggerStay(Collider& other) {
     Car_Player* car = Level_Controller::PlayerIn(other);
     auto* key = car && pointCardKey ? TakeFrom<CardKeyObject>(*car) : nullptr;

@@ -61,7 +61,7 @@ public:
     SceneObject* GetCurrentCheckPointAndActive();
     CheckPoint* GetCheckPointByIndex(int index) const;
 
-    Event<int> onTriggerCheckPoint; ///< raised when the next gate is already there
+    Event<int> onTriggerCheckPoint; ///< raised when a gate has been passed, after the next one has appeared
     Event<SceneObject&> onActiveNextCheckPoint;
     FIELDS_OF(Component)
 

@@ -7,7 +7,7 @@
 COMPONENT(CustomStudioEventHandler)
 
 namespace {
-Ref<SoundEmitter> heard; // the one that plays; a second one would play the same tune out of sync
+Ref<SoundEmitter> heard; // the emitter that is playing; a second one would play the same tune out of sync
 }
 
 void CustomStudioEventHandler::OnTriggerStay(Collider& other) {

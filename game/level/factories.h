@@ -52,7 +52,7 @@ public:
         int pack = 0, level = 0;
         const LevelsConfig::LevelsPack::LevelClass* configLevel = nullptr; ///< null: no waves
         bool isTutorialLevel = false;
-        std::optional<int> most; ///< how many enemies come in all; empty: unlimited
+        std::optional<int> most; ///< total number of enemies; empty: unlimited
     };
     using Wave = LevelsConfig::LevelsPack::LevelClass::Wave;
 

@@ -22,7 +22,7 @@ Routine CopterForFinish::SetOut(CopterState state, float seconds) {
     _copterState = state;
     CopterChildGO->SetActive(true);
     if (!sound) co_return;
-    sound->Play(); // only now: winning the level has stopped all sounds
+    sound->Play(); // not earlier: winning the level stops all sounds
     sound->SetParameter("active", 1);
 }
 
@@ -109,7 +109,7 @@ Routine LevelFinishAfterMission::Wait(float seconds) {
     onLate();
 }
 
-/// Stay, not enter: a car that waits there already is picked up too.
+/// `OnTriggerStay`, not `OnTriggerEnter`: a car that is already waiting here is picked up, too.
 void LevelFinishAfterMission::OnTriggerStay(Collider& other) {
     if (copterForFinish->State() == CopterForFinish::CopterState::StayingWait && Level_Controller::PlayerIn(other)) onReach();
 }

@@ -48,7 +48,7 @@ public:
     void Activate();
     /// Stops the player's car where it is and lets the helicopter carry it away.
     void StartFlyCopterToPlayer();
-    /// Calls the helicopter after a certain time of play. A bar shows the progress.
+    /// Calls the helicopter after `secondsToHoldOut` seconds of play. A bar shows the progress.
     void HoldOut() { Start(WaitForCopter()); }
     Event<> onReach; ///< raised each physics step while both the player and the helicopter are there
     /// Counts down the seconds that the player has left to get there. Then the helicopter leaves.

@@ -59,7 +59,7 @@ void BuildPits(SceneObject& root, const Layout& layout) {
     }
 }
 
-/// Adds the rivers, which are drawn as lines. Lakes are behind walls, so no car gets there.
+/// Adds the fords: all water that the layout draws as a line. Areas of water are behind walls, out of reach.
 void BuildFord(SceneObject& root, const Layout& layout) {
     std::vector<Layout::Region> rivers;
     std::ranges::copy_if(layout.ground, std::back_inserter(rivers), [](const auto& region) { return region.kind == "water" && !region.isArea; });
@@ -237,7 +237,7 @@ void BuildArena(SceneObject& root, const Layout& layout, const JsonDocument& row
         SceneObject& stand = Use(kit, i < 4 ? "bonuses/stand_health" : i < 8 ? "bonuses/stand_turbo" : "bonuses/stand_bombs", stands[i]);
         Use(stand, "bonuses/lamps", stands[i]);
     }
-    for (const auto& civil : BuildBystanders(kit, layout, row)) civil->SetTeam(Teams::Undefined); // here their usual team belongs to a player
+    for (const auto& civil : BuildBystanders(kit, layout, row)) civil->SetTeam(Teams::Undefined); // in a match, their usual team is a player's
 }
 
 /// Reads the layout of a level. If its file is corrupt, returns nothing and deletes the file, so that it's downloaded again.
@@ -277,7 +277,7 @@ bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>&
     BuildPits(*root, layout);
     BuildFord(*root, layout);
     Child(*root, "WayBack").Add<WayBack>().walls = layout.walls;
-    constexpr int Variants = 3; // of a campaign level; each start places its objects elsewhere
+    constexpr int Variants = 3; // arrangements of a campaign level's objects; each start picks one at random
     const bool isArena = row->value("type", "Level") == "Arena";
     const unsigned seed = row->value("seed", 1u) + (isArena ? 0 : 1000 * unsigned(Random::Range(0, Variants)));
     BuildTraps(*root, layout, *row, seed);

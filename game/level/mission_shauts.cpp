@@ -16,7 +16,7 @@ void MissionShauts::ReInit() {
 }
 
 Routine MissionShauts::ShautsDelayer() {
-    constexpr float Before = 5, Shown = 5, Pause = 15; // seconds
+    constexpr float Before = 5, Shown = 5, Pause = 15; // seconds: before the bubble appears, while it is shown, and after it
     co_await Frames(3);                                // until the mission exists
     const auto* level = Level_Controller::Instance();
     if (!level || !level->Player()) co_return;

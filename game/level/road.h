@@ -28,7 +28,7 @@ public:
     /// Logs that the environment has too few of something for this level.
     void Lack(const char* what) const;
 
-    const JsonDocument& row; ///< of the level
+    const JsonDocument& row; ///< the level's row in levels.json
     const Spot start;
     const std::vector<Spot> pads; ///< for the heliport or a friend; a button; a panel
     const std::vector<Spot> line; ///< the route, in driving order

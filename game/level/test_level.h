@@ -13,7 +13,7 @@ class TestLevel : public AbstractLevelController {
 public:
     Car_Player* Player() const override { return _player.Get(); }
     std::vector<IBonus*> GetBonuses() const override;
-    /// Gives both cars this equipment, whatever is saved.
+    /// Gives both cars this equipment, regardless of the saved game.
     void Equip(std::vector<EquipmentData> with);
     /// Lets the computer drive the car.
     void LetDrive(Car_Player& car);

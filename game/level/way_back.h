@@ -3,7 +3,7 @@
 #include "engine/scene/component.h"
 #include "game/places/layout.h"
 
-/// Puts cars back on the road that a crowd has pushed through a wall, where they would be stuck and out of reach.
+/// Puts cars back on the road after a crowd has pushed them through a wall, where they would be stuck and out of reach.
 class WayBack : public Component {
 public:
     std::vector<Layout::Wall> walls;

@@ -26,7 +26,7 @@ SceneObject& Places::Use(SceneObject& parent, const char* path, const Layout::Sp
 }
 
 namespace {
-constexpr float Depth = 4; // of the ground's collider
+constexpr float Depth = 4; // thickness of the ground's collider
 
 /// Adds a solid box. If it stands on the ground it also extends below: a car pressed against it would slip under it otherwise.
 void Solid(SceneObject& object, Vec3 size, int layer, float friction, const char* tag = "") {
@@ -84,7 +84,7 @@ void BuildGround(SceneObject& root, const Layout& layout, bool isNight) {
     }
 }
 
-/// Adds the meshes of everything that stands there, and those that cast its shadows.
+/// Adds the meshes of all fixed scenery, and the simpler ones that cast its shadows.
 SceneObject& BuildScenery(SceneObject& root, const Layout& layout) {
     SceneObject& standing = Child(root, "Scenery");
     const Scenery::Standing parts = Scenery::MakeStanding(layout);

@@ -62,7 +62,7 @@ struct Piece {
     Vec3 position;
     Quat rotation;
     float scale = 1;
-    std::vector<Shape> shapes; ///< those that might hide a car
+    std::vector<Shape> shapes; ///< the shapes that might hide a car
     Color tint;
 };
 

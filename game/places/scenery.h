@@ -11,7 +11,7 @@ struct Kind {
     float radius = 0.5f, height = 1;
     Meets meets{};
     std::string thing; ///< template for props that break or come loose
-    std::string moves; ///< template in `landmarks` for the moving part; mostly empty
+    std::string moves; ///< template in `landmarks` for the moving part; usually empty
     Mesh mesh;         ///< with baked ambient occlusion
     Mesh plain;        ///< simplified, to cast the shadow
     std::vector<Shape> shapes;

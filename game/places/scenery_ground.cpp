@@ -51,7 +51,7 @@ private:
     static constexpr float Smallest = 0.32f, Largest = 1.3f;
     static constexpr float Shade = 0.45f; // units; width of the dark rim outside each edge, as in the shader
 
-    /// Returns the same darkening, for a cell that already has another edge.
+    /// Returns the brightness within the dark rim, for a cell that already contains another edge.
     static float Darken(float distance) {
         const float near = Clamp01(1 + distance / 0.4f);
         return std::pow(1 - 0.3f * near * near * (3 - 2 * near), 1 / 2.2f);

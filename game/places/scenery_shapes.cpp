@@ -46,7 +46,7 @@ std::vector<Shape> GardenShapes(const Layout::House& garden, int number) {
     const float width = garden.size.x, height = garden.size.y, depth = garden.size.z;
     const Color wall = Lighter(WallColor(garden), 1.1f);
     std::vector<Shape> shapes;
-    const int stripes = std::max(1, int(width / 1.3f)); // of the mown lawn
+    const int stripes = std::max(1, int(width / 1.3f)); // stripes of the mown lawn
     for (int i = 0; i < stripes; ++i)
         shapes.push_back(Make(K::Box, {(float(i) + 0.5f) / float(stripes) * width - width / 2, 0.06f, 0}, {width / float(stripes), 0.12f, depth},
                               Color::Hex(i % 2 ? 0x9CC98C : 0xA8D398), {}, 0));
@@ -214,7 +214,7 @@ std::vector<Shape> LogShapes(Vec3 size, Color color) {
     return shapes;
 }
 
-/// Returns one of the colours of the box's kind. Neighbours mostly differ.
+/// Returns one of the colours of the box's kind. Neighbouring boxes usually differ.
 Color ColorOf(const Layout::Box& box) {
     const JsonDocument paint = Layout::Tables().at("boxes").value(box.kind, JsonDocument("#8890AB"));
     const auto chance = size_t(std::abs(box.position.x * 3 + box.position.y * 5 + box.position.z * 7));

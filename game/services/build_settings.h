@@ -8,7 +8,7 @@
 struct BuildSettings {
     std::string advertsApplication, pushApplication; ///< the game's ids at the ad and push services
     std::string storePage, youTubePage, faceBookPage, instagramPage;
-    std::string site; ///< the makers' web site; empty: pages served by the game itself
+    std::string site; ///< the developer's web site; empty: pages served by the game itself
 
     static const BuildSettings& Get();
 

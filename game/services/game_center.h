@@ -22,7 +22,7 @@ public:
 
     /// Signs the player in, in the background.
     static void Login();
-    /// Whether the last sign-in succeeded, or none was tried yet.
+    /// Whether the last sign-in succeeded, or none has been attempted yet.
     static bool IsSignInLikely();
 
     static void ShowAchievements();

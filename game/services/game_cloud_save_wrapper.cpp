@@ -139,7 +139,7 @@ void GameCloudSaveWrapper::KeepLocalSave() {
 
 Routine GameCloudSaveWrapper::Write() {
     Tell("SaveGameSave");
-    // A game that has just been installed must not wipe out the one that waits to be restored.
+    // A game that has just been installed must not wipe out the one that is waiting to be restored.
     if (_storedStars < 0) co_await Start(Read());
     if (_storedStars < 0) co_return;
     for (int failures = 0; _isWriteWanted && failures < MostFailures;) {

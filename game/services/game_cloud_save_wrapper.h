@@ -14,7 +14,7 @@ public:
     /// All sections of a saved game as one document.
     struct CloudProgress : Progress::Sections {
         CloudProgress() = default;
-        /// With true, shares the sections of the game in play and includes the records set aside for a newer version.
+        /// With true, shares the sections of the current game and includes the records set aside for a newer version.
         explicit CloudProgress(bool fromProgress);
         /// Replaces the player's sections with these. Sections that are missing here stay as they are.
         void ReplaceLocalSave() const;
@@ -40,7 +40,7 @@ public:
 
     /// Whether it is known if there is a stored game.
     bool HasLooked() const { return _storedStars >= 0; }
-    /// Whether a stored game was read in this run. If so, the next two return the latest one.
+    /// Whether a stored game has been read in this run. If so, the next two return the latest one.
     bool IsLoaded() const { return _loadedCloudProgress != nullptr; }
     const CloudProgress& CloudProgressData() const { return *_loadedCloudProgress; }
     DateTime TimeChange() const { return _timeChange; }

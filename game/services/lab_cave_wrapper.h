@@ -5,8 +5,8 @@
 #include <functional>
 #include <string>
 
-/// The only way to show full-screen ads: rewarded ads, and interstitials between levels. Some requests show videos about the maker's
-/// other games instead. VIP players get rewards without an ad and see no interstitials.
+/// The only way to show full-screen ads: rewarded ads, and interstitials between levels. Some requests show videos about the
+/// developer's other games instead. VIP players get rewards without an ad and see no interstitials.
 class LabCaveWrapper : public DontDestroyOnLoadInstance<LabCaveWrapper> {
 public:
     using Callback = std::function<void()>;

@@ -21,7 +21,7 @@ public:
     static void ClearAll();
 };
 
-/// Push messages that the makers send to all players.
+/// Push messages that the developer sends to all players.
 class OneSignalManager {
 public:
     /// Saves the device's id at the push service in the settings as soon as it is known.

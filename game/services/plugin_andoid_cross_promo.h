@@ -5,7 +5,7 @@
 #include <functional>
 #include <string>
 
-/// Videos about the maker's other games, and how often they replace ads.
+/// Videos about the developer's other games, and how often they replace ads.
 class PluginAndoidCrossPromo : public Component {
 public:
     /// Creates the component on first use, on the persistent object "_Cross".

@@ -21,7 +21,7 @@ void LoadInfo(std::function<void()> done);
 void TakeInfo(const std::optional<std::string>& text);
 }
 
-/// Badges and times of the shop's special offers.
+/// Loads how long the shop's special offers last, when they come back, and their badges.
 namespace ServerConfigManager {
 void TryLoadJSON_PremiumShopSpecOffers();
 void TakePremiumShopSpecOffers(const std::optional<std::string>& text);

@@ -5,8 +5,8 @@
 
 #include <functional>
 
-/// Moves the player's game to another device by way of the maker's server. The game is stored there under an id, fetched with that id,
-/// and then emptied on the server, so that it continues in one place only.
+/// Moves the player's game to another device by way of the developer's server. The game is stored there under an id, fetched with that
+/// id, and then emptied on the server, so that it continues in one place only.
 class TarvoloCloudSaveWrapper : public DontDestroyOnLoadInstance<TarvoloCloudSaveWrapper> {
 public:
     using Callback = std::function<void()>;
@@ -16,7 +16,7 @@ public:
     /// Selects an id that the player has entered for the following calls.
     void InitFromUserId(const std::string& id);
 
-    /// Uploads the game in play. Every callback may be empty.
+    /// Uploads the current game. Every callback may be empty.
     void SendCloudSave(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet);
     /// Empties the copy on the server.
     void SendCloudSaveDataNull(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet);

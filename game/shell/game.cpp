@@ -69,7 +69,7 @@ bool Game::IsPause() { return CurrentState() == GameState::Pause; }
 void Game::OnStep() { SetTimeNow(timeNow() + TimeSpan::FromSeconds(Time::Step())); }
 
 void Game::OnFrame() {
-    constexpr float Long = 5; // seconds
+    constexpr float Long = 5; // seconds; after a longer pause the game asks for the time again
     if (Time::Scale() == 0) _stoodStill += Time::RealDelta();
     else if (std::exchange(_stoodStill, 0.0f) > Long) UpdateTimeFromServer(); // the game clock stopped during the pause
     if (Input::KeyUp("Escape") && !Pointers::HasTaken("Escape")) OnBack();

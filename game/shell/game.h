@@ -13,8 +13,8 @@
 #include <string>
 #include <vector>
 
-/// Parameters that one scene leaves for the next, which reads and resets them. Cleared at start-up, which also runs after a change of
-/// the saved game.
+/// Parameters that one scene leaves for the next, which reads and resets them. Also cleared when the game starts, and when it restarts
+/// after the saved game has been replaced.
 struct SceneErrands {
     using OpenAfterLoadGarage = Contracts::Game::OpenAfterLoadGarage;
     using OpenAfterLoadMap = Contracts::Game::OpenAfterLoadMap;

@@ -28,7 +28,7 @@ public:
     virtual void Show(std::function<void()> onHide) = 0;
 };
 
-/// Starts the game in stages behind a progress bar, and chooses the first scene. Runs again whenever the saved game was replaced.
+/// Starts the game in stages behind a progress bar, and chooses the first scene. Runs again whenever the saved game is replaced.
 class Splash_Controller : public Component {
 public:
     void SetPerc(float val);

@@ -7,7 +7,7 @@ namespace BehaviourTree {
 /// each driver; the original never runs.
 class AbstractBehaviourTree : public Tracked {
 public:
-    /// A kind of node that can be used in trees of this class.
+    /// A type of node that this class of tree may contain.
     struct NodeData {
         std::string path; ///< its place in an editor's menu
         std::string nodeType;

@@ -43,7 +43,7 @@ public:
         /// Called for each drawn reward, with the weight types of all rewards in the draw.
         using OnDrawn = std::function<void(const AbstractReward&, const std::vector<AbstractReward::Weight>&)>;
 
-        /// Returns all guaranteed rewards plus drawn ones, none twice: between `minReward` and `maxReward` in total.
+        /// Returns all guaranteed rewards plus random ones, without duplicates: between `minReward` and `maxReward` in total.
         static RewardList GetRandomRewardsByPercents(const std::vector<Reward>& abstractRewards, int minReward, int maxReward,
                                                      const OnDrawn& onCalcWeightProp = {});
         /// Draws a reward by weight, removes it from the list and returns it. Null when all weights are 0.

@@ -55,7 +55,7 @@ public:
                     float TimeToArrow = 90;                  // seconds
                     float TimerForMissionButtonToFinish = 0; ///< seconds from the last button to the helicopter; 0: the last button wins
                     Pool::Enemy BossType{};
-                    Rewards uniqueWinRewards, unUniqueWinRewards; ///< of the first win, and of each later one
+                    Rewards uniqueWinRewards, unUniqueWinRewards; ///< for the first win, and for each later one
                     FIELDS(MissionType, TargetCount, NeedArrowForMissionButtonToButton, TimeToArrow, TimerForMissionButtonToFinish, BossType,
                            uniqueWinRewards, unUniqueWinRewards)
                 };

@@ -14,7 +14,7 @@ public:
 
     struct SpecPreloader {
         Preloader type{};
-        std::string localization; ///< a text key; the localised text in copies
+        std::string localization; ///< a text key; in the copies from `GetSpecPreloaders`, the localised text
         std::string spr;
         bool needCar = false;
         float percentShow = 10; ///< relative weight

@@ -60,7 +60,7 @@ struct Progress::SlotBoxUnlocking : Tracked {
     int containsBoxId = UNDEFINE_BOX_ID;
     DateTime endTimeToUnlocked, startTimeToUnlocking;
     int substractSecondToUnlocked = 0;
-    int idNotifications = 0; ///< 0 is none
+    int idNotifications = 0; ///< 0: none
     Event<> onUnlockedSlot, onExtractedBox;
     Event<int> onInsertedBox, onUnlockedBox;
     FIELDS(isUnlocked, progressId, isUnlockedBox, isBoxUnlockedWithAKey, containsBoxId, endTimeToUnlocked, startTimeToUnlocking,

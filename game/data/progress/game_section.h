@@ -87,7 +87,7 @@ public:
     static int AllStarsFunc(const Levels& levels);
     bool IsUnlockedCinemaOnMap() const;
     bool IsRocketRestored() const;
-    /// Whether a found rocket part waits to be installed.
+    /// Whether a found rocket part is waiting to be installed.
     bool IsNotInstalletPresent() const;
     std::shared_ptr<RocketPart> GetRocketPart(int id) const {
         return FindRecord(RocketParts, [&](const RocketPart& part) { return part.ID == id; });

@@ -25,7 +25,7 @@ public:
     static std::shared_ptr<ItemProgress> FinditemForId(const Items& items, int id) {
         return FindRecord(items, [&](const ItemProgress& item) { return item.id == id; });
     }
-    /// Whether any entry has a reward that wasn't taken yet.
+    /// Whether any entry has a reward that hasn't been taken yet.
     bool IsHaveNottakenElement();
     bool CheckList(const Items& items, Kind type) const;
     Items& ItemsOf(Kind type);

@@ -70,7 +70,7 @@ void ProgressBase::Load(const char* name, void* value, const Type& type) {
 }
 
 void ProgressBase::SaveAll() {
-    constexpr double Often = 8; // seconds
+    constexpr double Often = 8; // seconds between two automatic saves
     _isSaveWanted = false;
     _nextSave = Time::RealNow() + Often;
     EachField each([this](const char* name, void* value, const Type& type) { Write(name, value, type); });

@@ -11,8 +11,8 @@
 #include <vector>
 
 /// Stores each of its fields as a separate entry in the preferences, with one set of entries per save slot. Saves everything after
-/// each scene load and each transaction, every few seconds between fights, and when the game is suspended or quits. So a killed
-/// process loses the last moments at most, and nothing that was paid for.
+/// each scene load and each transaction, every few seconds between fights, and when the game is suspended or quits. So if the process
+/// is killed, the player loses the last few seconds at most, and nothing that they have paid for.
 class ProgressBase : public Component {
 public:
     /// Writes all entries; the file follows at the end of the frame. An entry that fails doesn't stop the others.
@@ -31,7 +31,7 @@ public:
     /// Classes of the entries that couldn't be loaded completely. Saved with them until the player has chosen between this game and
     /// the copy in their account, or until there is no copy.
     struct Losses {
-        std::vector<std::string> older; ///< restored from the previous save
+        std::vector<std::string> older; ///< entries restored from the previous save
         std::vector<std::string> partly, gone;
         bool isTold = false;
         bool IsEmpty() const { return older.empty() && partly.empty() && gone.empty(); }
@@ -79,7 +79,7 @@ public:
     static Progress& instance();
     static void Save() { instance().SaveAll(); }
 
-    /// All sections, of the game in play or of a copy. Sections that a copy lacks are null.
+    /// All sections, of the current game or of a copy. Sections that a copy lacks are null.
     struct Sections {
         enum class Names { Entry, Code, Cloud };
         /// Visits all sections under their names in the given format.
@@ -97,7 +97,7 @@ public:
         };
         std::optional<NewerThings> newerThings = NewerThings();
     };
-    /// The sections of the game in play, shared rather than copied, and the records set aside for a newer version.
+    /// The sections of the current game, shared rather than copied, and the records set aside for a newer version.
     static Sections sections();
     /// Replaces the player's sections with these and saves them at once. Sections that are null here stay as they are.
     static void Replace(const Sections& sections);

@@ -35,8 +35,8 @@ public:
     };
     /// A special offer that the player was given. The record stays after the offer has ended, until the same offer may come again.
     struct ItemVisual_SpecOffer : Tracked {
-        /// Returns false when the offer was bought, declined or has run out. An offer with a last chance runs until that has been
-        /// shown.
+        /// Returns false once the offer has been bought or declined, or has run out. An offer with a last chance runs until that has
+        /// been shown.
         bool IsRunning() const;
 
         Sku type{};
@@ -60,7 +60,7 @@ public:
     std::shared_ptr<ItemVisual_SpecOffer> GetItemVisual_SpecOfferByType(Sku type) const {
         return FindRecord(_itemVisual_SpecOffers, [&](const ItemVisual_SpecOffer& offer) { return offer.type == type; });
     }
-    /// Call when the offer was bought, declined or has run out.
+    /// Call when the offer has been bought or declined, or has run out.
     void EndProgressSpecOfferByType(Sku type);
     /// Deletes the offer's record. Raises `onRemoved` even if there was none.
     void RemoveProgressSpecOfferByType(Sku type);
@@ -95,7 +95,7 @@ private:
 /// The current position in the endless loop of offers.
 class Progress::RepeatOffers : public Tracked {
 public:
-    int index = 0; ///< of the next offer
+    int index = 0; ///< index of the next offer
     bool needWaitDelayToNext = false;
     DateTime dateTimeDelayEndToNext;
     FIELDS(index, needWaitDelayToNext, dateTimeDelayEndToNext)

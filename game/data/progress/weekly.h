@@ -38,7 +38,7 @@ public:
     void AddMission(Kind type, Difficulty complexity, int target, int id, int hoursToOpen, int replaceIndex = -1);
 
     std::vector<std::shared_ptr<Mission>> Missions;
-    std::vector<std::shared_ptr<Reward>> Rewards; ///< those for points, then the one at the week's end
+    std::vector<std::shared_ptr<Reward>> Rewards; ///< the rewards for points, then the one at the week's end
     DateTime TimeStart_Week;
     int PointsCurrent = 0, WeekCurrent = 1, MissionCurrent = 1, WeekMax = 1, MissionMax = 1;
     bool WeekEnd_RewardGated = false;

@@ -59,7 +59,7 @@ void DestructObject::Destruct() {
     else Start(Leave(&Object(), nullptr, TimeToDestroyGOAfterDestruct, 1));
 }
 
-// Knocked over
+// Objects that are knocked over
 
 void ObjectOnCollision::OnContactEnter(const Contact& contact) { Hit(contact.otherCollider.Object(), contact.relativeVelocity); }
 void ObjectOnCollision::OnTriggerEnter(Collider& other) { Hit(other.Object(), other.AttachedBody() ? other.AttachedBody()->Velocity() : Vec3()); }

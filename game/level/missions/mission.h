@@ -33,7 +33,7 @@ public:
     virtual void Build(Road&) const {}
     /// True if the player has a route to follow: invaders then stand guard all along it.
     virtual bool IsOnTheWay() const { return false; }
-    /// Returns how many invaders come in all; empty: unlimited.
+    /// Returns the total number of invaders; empty: unlimited.
     virtual std::optional<int> Invaders() const { return std::nullopt; }
 
     // While it is played

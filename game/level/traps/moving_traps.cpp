@@ -29,7 +29,7 @@ void TrapMagnet::OnCarStay(Car& car, const std::string&) {
 }
 
 void Trap_Trampoline::OnCarEnter(Car& car, const std::string&) {
-    constexpr float Slow = 4; // units per second; a slower car would land on it again and again
+    constexpr float Slow = 4; // units per second; slower cars are also pushed forward, or they would keep landing on the trampoline
     if (Body* body = car.Rigidbody()) {
         const Vec3 ahead = body->Velocity().Flat().Length() < Slow ? car.Forward().Flat() / 2 : Vec3();
         body->AddForce((Vec3::Up() + ahead) * ForcePower, ForceMode::Acceleration);

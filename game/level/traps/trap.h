@@ -39,7 +39,7 @@ private:
 /// Base of all traps. No one is credited with their kills.
 class Trap : public BasePoolElement {
 public:
-    /// Arms the trap again after it was taken from the pool.
+    /// Arms the trap again after it has been taken from the pool.
     virtual void Init() {}
 
     // Called by its trigger volumes
