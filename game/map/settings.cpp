@@ -4,6 +4,7 @@
 #include "engine/device/device.h"
 #include "engine/input/input.h"
 #include "engine/scene/time.h"
+#include "engine/store/preferences.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
 #include "game/services/build_settings.h"
@@ -53,7 +54,8 @@ void Map_UI_Settings_ResetGame::Yes_Press() {
     const auto user = Progress::settings().idUser;
     Progress::ResetProgress();
     Progress::settings().idUser = user;
-    CloudSaveManager::TryLoad(); // read again: the cloud save is newer than at start-up, and the player may want it back
+    Preferences::Delete("showGDPRads"); // the answer about personalized ads was reset as well
+    CloudSaveManager::TryLoad();        // read again: the cloud save is newer than at start-up, and the player may want it back
     Scenes::Load("Splash");
 }
 

@@ -395,12 +395,18 @@ TEST_F(WorldMap, StartingOverAsksAndKeepsOnlyWhoPlays) {
     Screen().Press("Reset");
     Screen().Press("ResetNo");
     EXPECT_GT(Progress::game().AllStars(), 0);
+    Screen().Press("Adverts", 0.5f);
+    Screen().Press("No", 0.5f);
+    EXPECT_TRUE(Progress::settings().ShowGDPRads);
     Screen().Press("Reset");
     Screen().Press("ResetYes");
     EXPECT_EQ(Progress::game().AllStars(), 0);
     EXPECT_EQ(Progress::settings().idUser, "somebody");
     EXPECT_EQ(Scenes::Active().Name(), "Splash");
     EXPECT_TRUE(Game::States().empty());
+    Screen().Open("PreSplash"); // closes the game before answering again
+    Screen().Run(3);
+    EXPECT_FALSE(Progress::settings().ShowGDPRads) << "no answer must not count as consent";
 }
 
 TEST_F(WorldMap, TheCloudTellsWhatItHas) {
