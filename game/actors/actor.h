@@ -8,7 +8,7 @@
 
 class BarSystem;
 
-/// What can be hurt and isn't a car: wagons, turrets. Only its hit points count.
+/// An actor other than a car: a wagon or a turret. Any damage lowers its hit points.
 class Actor : public ActorComponent {
 public:
     virtual void Init() { IsInited = true; }
@@ -22,7 +22,7 @@ public:
     Body* Rigidbody() const override { return _rigidbody.Get(); }
     Bounds PhysicGlobalWorldBounds() const override { return _collider ? _collider->GetBounds() : Bounds{Position(), Position()}; }
     void TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by = {}) override;
-    /// An error for the dead.
+    /// Throws an exception if the actor is already dead.
     virtual void Kill();
 
     ValueComponent hp;
@@ -42,7 +42,7 @@ private:
     bool _isDeath = false;
 };
 
-/// Shows the hit points of the actor on its object.
+/// Shows the hit points of the actor on the same object in a bar.
 class ActorHPBarVisualizer : public Component {
 public:
     FIELDS_OF(Component, _barSystem)

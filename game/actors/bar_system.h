@@ -8,10 +8,10 @@ public:
     void SetValue(float share);
     void Show(bool show) { _isShown = show; }
 
-    float width = 2.2f, height = 0.26f, lift = 2.1f; ///< units, above the actor on the picture
+    float width = 2.2f, height = 0.26f, lift = 2.1f; ///< units; `lift` is measured upward on the screen
     Color color = Color::Hex(0xFF3B30);
     bool hidesWhenFull = true, hidesWhenEmpty = true;
-    bool tellsLosses = false; ///< what was lost stays white for a while; the bar pops up when much goes at once
+    bool tellsLosses = false; ///< lost hit points stay white for a while; the bar pops up after a large loss
     FIELDS_OF(Component, width, height, lift, color, hidesWhenFull, hidesWhenEmpty, tellsLosses)
 
 protected:
@@ -24,5 +24,5 @@ private:
     float _value = 1;
     bool _isShown = true;
     float _trail = 1, _trailStep = 0, _sinceLoss = 0;
-    float _size = 1, _popFrom = 1, _popTo = 1, _sincePop = 10; // seconds
+    float _size = 1, _popFrom = 1, _popTo = 1, _sincePop = 10; // scales; `_sincePop` in seconds
 };

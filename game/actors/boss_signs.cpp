@@ -49,13 +49,13 @@ void BossSigns::AimAt(Vec3 place) {
 }
 bool BossSigns::EndStrike() {
     _warning->Object().SetActive(false);
-    if (IsOver()) return false; // his last one landed after him, or after the level
+    if (IsOver()) return false; // the last strike can land after the boss's death or the end of the level
     if (++_strikes < (_fury->IsActive() ? _breathInFury : _breath)) return false;
     _strikes = 0;
     Start(Rest());
     return true;
 }
-/// All of it, also when somebody else's shock holds him at first.
+/// Keeps the boss shocked during the whole rest. Retries every frame: `Shock` does nothing while another shock lasts.
 Routine BossSigns::Rest() {
     _weary->SetActive(true);
     for (float left = _restTime; left > 0; left -= Time::Delta()) {
@@ -83,25 +83,25 @@ Routine BossTrick::Live() {
         co_await Until(isReady);
         Prepare();
         co_await Start(Warn());
-        if (!isFree()) co_await Until(isFree); // what holds him only puts it off
+        if (!isFree()) co_await Until(isFree); // a shock delays the strike, but doesn't cancel it
         co_await Start(Do());
     }
 }
 
 void BossLeap::Prepare() {
     Vec3 aim = Boss().TargetToMove->Position();
-    if (Vec3 road; Navigation::NearestPoint(aim, 6, road)) aim = road; // never into water
+    if (Vec3 road; Navigation::NearestPoint(aim, 6, road)) aim = road; // to drivable ground, never into water
     AimAt(aim);
 }
-/// First above it, then down on it.
+/// Leaps above the target, then drops onto it.
 Routine BossLeap::Do() {
     Body& body = *Boss().Rigidbody();
     const Quat level = Quat::Look(Boss().Forward().Flat());
     for (float time = 0; time < _leapTime; time += Time::Delta()) {
         const Vec3 way = (AimOrSelf() - Boss().Position()).Flat() / std::max(0.6f * _leapTime - time, 0.1f);
-        const float turn = 2 * time / _leapTime - 1; // -1 to 1, 0 at the top
+        const float turn = 2 * time / _leapTime - 1; // progress from -1 to 1, 0 at the top
         body.SetVelocity(way - Vec3::Up() * (8 * _height / _leapTime * turn * turn * turn));
-        body.SetAngularVelocity({}); // whoever rams him, he comes down on his wheels
+        body.SetAngularVelocity({}); // lands on its wheels even if it is rammed in the air
         Boss().SetRotation(Slerp(Boss().Rotation(), level, Clamp01(9 * Time::Delta())));
         co_await NextFrame();
     }

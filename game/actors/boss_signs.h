@@ -5,19 +5,21 @@
 
 #include <optional>
 
-/// Tells what a boss is up to, so that one learns its rhythm: a ring fills before it strikes, and after some strikes it is out of
-/// breath and can't bite. From half of its hit points on it burns, and rests later. Stands below the boss, with what shows each of
-/// these.
+/// Announces a boss's strikes, so that the player can learn their rhythm: a ring fills up before each strike, and after a few strikes
+/// the boss is out of breath and can't bite. Below half of its hit points the boss burns and rests less often. Belongs to a child
+/// object of the boss, together with the objects that show these signs.
 class BossSigns : public Component {
 public:
-    /// Waits so many seconds, or as long as the ring takes. It is full at their end, and stays until the strike has ended.
+    /// Waits for `seconds`, but at least `_warnTime`, and fills the ring during the last `_warnTime` seconds. The full ring stays
+    /// until `EndStrike`.
     Routine Warn(float seconds = 0);
-    /// The ring lies there, not around the boss. One that is nearly full stays: what it warns of leaves in a moment, or is in the air.
+    /// Puts the ring at `place` instead of around the boss. Ignored once the ring is nearly full: the strike is about to start or
+    /// already in the air.
     void AimAt(Vec3 place);
     Vec3 AimOrSelf() const { return _aim.value_or(_boss->Position()); }
-    /// True when it needs a rest now.
+    /// Hides the ring. Returns true if the boss has to rest now.
     bool EndStrike();
-    /// No ring is out, and it is in breath.
+    /// True if no ring is shown and the boss isn't out of breath.
     bool IsReady() const { return !_warning->Object().IsActive() && !_weary->IsActive(); }
 
     FIELDS_OF(Component, _warnTime, _crouches, _restTime, _breath, _breathInFury, _warning, _edge, _filling, _weary, _fury)
@@ -31,22 +33,22 @@ protected:
     Car_Enemy& Boss() const { return *_boss; }
 
 private:
-    bool IsOver() const; ///< he is dead, or his level has ended
+    bool IsOver() const; ///< the boss is dead, or the level is over
     Routine Rest();
     void HideAll();
 
     float _warnTime = 1, _restTime = 2.5f; // seconds
-    bool _crouches = false;                // while the ring fills
-    int _breath = 1, _breathInFury = 2;    // strikes before it rests
+    bool _crouches = false;                // stands still while the ring fills up
+    int _breath = 1, _breathInFury = 2;    // strikes before each rest
     Ref<Transform> _warning;
     Ref<GroundMark> _edge, _filling;
     Ref<SceneObject> _weary, _fury;
     Ref<Car_Enemy> _boss;
     std::optional<Vec3> _aim;
-    int _strikes = 0; // since it rested
+    int _strikes = 0; // since the last rest
 };
 
-/// A strike for a boss that has none yet.
+/// Base class of additional strikes, for bosses that have none in their own code.
 class BossTrick : public BossSigns {
 public:
     FIELDS_OF(BossSigns, _pause, _reach)
@@ -59,10 +61,10 @@ protected:
 private:
     Routine Live();
 
-    float _pause = 7.5f, _reach = 14; // seconds from a rest to the next warning; units to its prey
+    float _pause = 7.5f, _reach = 14; // seconds from a rest to the next warning; maximum distance to the target
 };
 
-/// Leaps to where its prey was when it warned, and the ground shakes there.
+/// Leaps to where the target was when the warning started, and lands with a blast.
 class BossLeap : public BossTrick {
 public:
     FIELDS_OF(BossTrick, _leapTime, _height)
@@ -75,7 +77,7 @@ private:
     float _leapTime = 0.9f, _height = 3.5f; // seconds, units
 };
 
-/// Full steam, until there is none.
+/// Drives faster for a few seconds.
 class BossSteam : public BossTrick {
 public:
     FIELDS_OF(BossTrick, _lasts, _faster)
@@ -84,5 +86,5 @@ protected:
     Routine Do() override;
 
 private:
-    float _lasts = 4, _faster = 2; // seconds, times
+    float _lasts = 4, _faster = 2; // seconds; factor of the squared top speed
 };

@@ -23,7 +23,7 @@ void AbstractCarBoss::OnEnabled() {
 bool AbstractCarBoss::GetDmgByType(const Hit& hit) {
     const bool isTaken = Car_Enemy::GetDmgByType(hit);
     const float lostThirds = std::floor(3 * (1 - HP_CurrentPoints / HP_StartPoints));
-    if (Music) Music->SetParameter("enemyCount", lostThirds / 2); // each brings more of the band
+    if (Music) Music->SetParameter("enemyCount", lostThirds / 2); // each third of the hit points lost adds instruments
     return isTaken;
 }
 void AbstractCarBoss::KillCompletely() {
@@ -74,11 +74,11 @@ void CarBossScorpion::DeActivateGun() {
     _gun->Object().SetActive(false);
 }
 
-/// The boss turns on between two looks, but its gun points at the ring.
+/// Picks a new aim twice a second. In between, the gun keeps pointing at the ring while the boss turns.
 Routine CarBossScorpion::AimLogic() {
     for (float untilLook = 0; _isGunActivated; untilLook -= Time::Delta(), co_await NextFrame()) {
         if (!TargetToMove) continue;
-        _gun->SetTarget(Signs->IsReady() ? TargetToMove.Get() : nullptr, DistToTarget()); // one shot at a time, and none out of breath
+        _gun->SetTarget(Signs->IsReady() ? TargetToMove.Get() : nullptr, DistToTarget()); // one shot at a time, and none while out of breath
         if (untilLook <= 0) {
             untilLook = 0.5f;
             Signs->AimAt(FindAim());
@@ -86,14 +86,15 @@ Routine CarBossScorpion::AimLogic() {
         _gun->GetTransform().LookAt(Signs->AimOrSelf(), Forward());
     }
 }
-/// Ahead of those who are far; straight on when nobody is before it.
+/// Leads a distant target. Aims straight ahead if the target isn't in front of the boss.
 Vec3 CarBossScorpion::FindAim() const {
     const Vec3 target = TargetToMove->Position();
     if (Angle(Forward(), target - Position()) >= _maxAngleRotateGum) return Position() + Forward() * DistToTarget();
     return DistToTarget() > _minDistanceToPredictionTargetPos ? target + TargetToMove->Forward() * _predictionForwardMultyplay : target;
 }
 
-/// What bursts high up, on a wall or on its own back, leaves no puddle: it would hang in the air and hurt nobody.
+/// Leaves a puddle where a bullet hit the ground. Hits high up, on a wall or on the boss's own back, leave none: the puddle would hang
+/// in the air and hurt no one.
 void CarBossScorpion::OnBulletLanded(Vec3 point) {
     constexpr float High = 0.7f;
     Signs->EndStrike();
@@ -109,7 +110,7 @@ void CarBossSpider::OnEnabled() {
     AbstractCarBoss::OnEnabled();
     Start(Breed());
 }
-/// A brood that is due comes even when it dies meanwhile, but none behind the result.
+/// A brood that the ring has announced still comes if the boss dies meanwhile, but not after the level has ended.
 Routine CarBossSpider::Breed() {
     for (;; co_await NextFrame()) {
         if (IsDeath() || !Fight::IsGamePlay()) continue;
@@ -127,7 +128,7 @@ Car_Enemy* CarBossSpider::SpawnEnemy() {
     const Pose place = FindBirthplace();
     return Fight::CreateEnemyByType(generateEnemyType, place.position, place.rotation);
 }
-/// With a wall behind it, the first place around it where a car can drive.
+/// Returns the nest, or the first drivable spot around the boss if the nest is inside a wall.
 Pose CarBossSpider::FindBirthplace() const {
     const Pose nest = (pointGenerateEnemy ? *pointGenerateEnemy : GetTransform()).GetPose();
     for (const float turn : {0, 60, -60, 120, -120, 180}) {
@@ -160,10 +161,10 @@ Routine CarBossSpider::Burst() {
 void CarBossTrain::OnEnabled() {
     AbstractCarBoss::OnEnabled();
     Body_RB->SetKinematic(true);
-    Scenes::MoveTo(Object(), Scenes::Active()); // no pool gets the wagons back, so the whole train goes with its level
+    Scenes::MoveTo(Object(), Scenes::Active()); // wagons never return to a pool, so the whole train is destroyed with its level
     for (const auto& wagon : _wagons)
         if (wagon) wagon->GetTransform().SetParent(nullptr);
-    RunDrive(); // it comes on its track, wherever its gate stands
+    RunDrive(); // back onto its track, since the portal has moved it
 }
 void CarBossTrain::OnDisabled() {
     AbstractCarBoss::OnDisabled();
@@ -177,7 +178,7 @@ void CarBossTrain::OnFirstFrame() {
         wagon->hp.onChangeCurrent().Add(*this, [this](float) { UpdateHpBar(); });
     }
 }
-/// The track moves it, so its wheels have to follow.
+/// Turns the wheels by the distance covered, since the track moves the train.
 void CarBossTrain::OnStep() {
     constexpr float WheelRadius = 0.55f;
     const Vec3 before = Position();

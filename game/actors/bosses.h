@@ -10,7 +10,7 @@ class BossSigns;
 class Gun_Controller;
 class Gun_RotatePlatform;
 
-/// The last enemy of a level. It has music of its own while it lives.
+/// The last enemy of a level. Has its own music while it is alive.
 class AbstractCarBoss : public Car_Enemy {
 public:
     bool GetDmgByType(const Hit& hit) override;
@@ -20,7 +20,7 @@ public:
 
 protected:
     void OnEnabled() override;
-    /// He strikes no more: he is dead, or the level is over.
+    /// Called when the boss dies or the level ends: stops its music and its attacks.
     virtual void GiveUp();
 
     Ref<BossSigns> Signs;
@@ -29,13 +29,13 @@ private:
     Ref<SoundEmitter> Music;
 };
 
-/// Big, and nothing else.
+/// A big enemy. Its only special strike is the `BossLeap` in its template.
 class CarBossRaider : public AbstractCarBoss {
 public:
     FIELDS_OF(AbstractCarBoss)
 };
 
-/// Shoots with its tail and leaves a puddle of poison where a bullet lands.
+/// Shoots with its tail. Its bullets leave a puddle of poison where they land.
 class CarBossScorpion : public AbstractCarBoss {
 public:
     void ActivateGun();
@@ -64,7 +64,7 @@ private:
     bool _isGunActivated = false;
 };
 
-/// Breeds minions, and bursts into a swarm of them.
+/// Spawns minions, and bursts into a swarm of them when it dies.
 class CarBossSpider : public AbstractCarBoss {
 public:
     void KillCompletely() override;
@@ -91,17 +91,17 @@ private:
     float MinAngleX = 10, MaxAngleX = 30, ExplosionEnemiesForce = 30;
 };
 
-/// A locomotive whose wagons fight. It runs on the level's track.
+/// A locomotive whose wagons fight. Runs on the level's track.
 class CarBossTrain : public AbstractCarBoss {
 public:
     using AbstractCarBoss::Init;
     void Init() override;
     void UpdateHpBar() override;
     void ListActors(ActorList& actors) override;
-    /// The locomotive first.
+    /// Returns the locomotive, then the wagons in order.
     std::vector<Ref<Transform>> GetMoveTransforms() const;
     const std::vector<Ref<AbstractWagon>>& Wagons() const { return _wagons; }
-    /// The track gives it its drive.
+    /// Null, since the track sets the train's drive.
     std::shared_ptr<AbstractDrive> MakeDrive() override { return nullptr; }
 
     float offsetBeetwenWagons = 2.5f;

@@ -106,7 +106,7 @@ void Car::Stop() { turnLeft = turnRight = _canGo = false; }
 void Car::OnStep() {
     if (isOnDisplay) return;
     if (_isDeath || !_isActive || !Body_RB) return;
-    const auto drive = _abstractDrive; // it may replace itself
+    const auto drive = _abstractDrive; // keeps it alive: the drive may replace itself
     drive->LogicEveryFrame();
     Steer();
     currentSpeed = Body_RB->Velocity().SqrLength();
@@ -131,13 +131,14 @@ void Car::Steer() {
         if (turn_SmoothCounter < 1) turn_SmoothCounter += Turn_SmoothSpeed;
         speed *= turn_SmoothCounter;
     }
-    const bool isHeld = _onGround && currentSpeed < 4;                   // by a wall or in a corner
-    if (isHeld && _currentActorType == ActorType::Player) speed *= 2.4f; // out of it before anybody minds
+    const bool isHeld = _onGround && currentSpeed < 4;                   // stuck at a wall or in a corner
+    if (isHeld && _currentActorType == ActorType::Player) speed *= 2.4f; // gets the player's car out quickly
     const float degrees = Time::Delta() * speed * (turnLeft ? -1 : 1) * 50;
-    GetTransform().SetRotation(Rotation() * Quat::Euler(0, degrees, 0)); // about its own axis, or slopes would hold it
-    // Whatever the nose pushes against spins it back, soon as fast as it is steered away. A ram spins faster, and is felt.
+    GetTransform().SetRotation(Rotation() * Quat::Euler(0, degrees, 0)); // about the car's own up axis, or it would get stuck on slopes
+    // An obstacle at the nose spins the car back until it hardly turns: cancel that spin. Faster spins come from being rammed; keep
+    // them.
     const Vec3 spin = Body_RB->AngularVelocity(), up = GetTransform().Up();
-    const float turning = Dot(spin, up); // radians a second
+    const float turning = Dot(spin, up); // radians per second
     if (_onGround && turning * degrees < 0 && (isHeld || std::abs(turning) < 3)) Body_RB->SetAngularVelocity(spin - up * turning);
 }
 
@@ -162,7 +163,7 @@ void Car::LoseBalance(float noStabilize, float noTurnOn) {
     _noTurnOn = noTurnOn;
 }
 namespace {
-/// Turns it in the air, whatever it leans on.
+/// Rotates the car onto its wheels in the air, even against obstacles.
 Routine TurnUpright(Ref<Car> car) {
     for (float time = 0; time < 0.6f && car; co_await NextFrame()) {
         time += Time::Delta();
@@ -177,11 +178,11 @@ bool Car::OnTurnOn() {
     if (!TurnOn || _isDeath) return false;
     const Vec3 up = GetTransform().Up();
     const bool isUpright = up.y > 0.8f;
-    if (isUpright && std::abs(Body_RB->Velocity().y) > 1) return false; // a long leap
+    if (isUpright && std::abs(Body_RB->Velocity().y) > 1) return false; // in a long jump, not stuck
     const float force = TurnOn_Force * Body_RB->Mass();
-    // Upright it lies on something, and would come down there again.
+    // An upright car is stuck on top of something. Push it forward, too, or it would land there again.
     Body_RB->AddForce((Vec3::Up() + (isUpright ? Forward().Flat() * 0.6f : Vec3())) * force, ForceMode::Acceleration);
-    // The short way back onto the wheels, and faster from the roof.
+    // Turn the shortest way back onto the wheels, faster the farther the car has tipped over.
     const Vec3 axis = Cross(up, Vec3::Up());
     const float quarters = std::acos(std::clamp(up.y, -1.0f, 1.0f)) * RadToDeg / 90;
     Body_RB->AddTorque((axis.SqrLength() > 0.01f ? axis.Normalized() : Forward()) * (force / _forceDelRot * quarters), ForceMode::Acceleration);
@@ -190,9 +191,9 @@ bool Car::OnTurnOn() {
     return true;
 }
 
-/// Nobody rides on another: the upper one slides off.
+/// Makes a car slide off when it is on top of another one.
 void Car::OnContactStay(const Contact& contact) {
-    constexpr float Roof = 0.25f, Slide = 40; // units above the other; units a second squared
+    constexpr float Roof = 0.25f, Slide = 40; // units above the other car; units per second squared
     if (contact.normal.y < 0.35f || !Body_RB || !contact.otherCollider.AttachedBody() || !contact.other.Get<Car>()) return;
     const Vec3 way = Position() - contact.other.GetTransform().Position(), aside = way.Flat();
     if (way.y < Roof) return;

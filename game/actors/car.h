@@ -9,8 +9,8 @@
 class Car_OnCar_Effect;
 class Car_Scrap;
 
-/// Every vehicle of a level. Its drive controller asks, physics moves it: a push along its nose, a turn about its own up axis,
-/// and whatever else pushes. Speeds and limits are squared. What its template says stands in `CarBuild`.
+/// Base class of all vehicles in a level. The drive controller gives commands, and physics moves the car: by a force along its nose, a
+/// rotation about its own up axis, and collisions. Speeds and speed limits are squared. `CarBuild` holds the values from the template.
 class Car : public CarBuild,
             public virtual ICarMovable,
             public virtual ICar,
@@ -21,15 +21,15 @@ class Car : public CarBuild,
 public:
     Car();
 
-    // It is set up by whoever puts it into the level, after `SetTeam`
-    /// Full of health and with loaded guns; again whenever it comes out of its pool.
+    // Set-up, called after `SetTeam` by the code that puts the car into the level
+    /// Restores full health and readies jaws and guns. Called again each time the car is taken from its pool.
     virtual void Init();
     virtual void TryInitsGuns();
     void SetDriveController(std::shared_ptr<AbstractDrive> drive) override;
     void RunDrive();
-    bool isOnDisplay = false; ///< it only stands there to be looked at; set before it lives
+    bool isOnDisplay = false; ///< only on display, in the garage; set before the car is enabled
 
-    // It drives: what its controller asks of it, and sees
+    // Driving: the drive controller's commands and queries
     void MoveForward() override;
     void MoveBack() override {}
     void Stop() override;
@@ -49,13 +49,13 @@ public:
     const std::type_info& DriveType() const override;
     AbstractDrive::Type DriveTypeEnum() const { return _driveType; }
     float DistToTarget() const { return _abstractDrive->DistToTarget; }
-    /// Faster for good, by so many per cent.
+    /// Permanently raises top speed and acceleration by the given percentage.
     virtual void SetSpeedGadget(float percent);
 
-    // Others see it
+    // State that other objects can query
     ActorType CurrentActorType() const override { return _currentActorType; }
     const std::vector<ActorType>& TargetsTypes() const { return _targetsTypes; }
-    /// It is on the field, dead or alive, and the level isn't over.
+    /// True while the car is in play, dead or alive, and the level isn't over.
     bool IsActive() const override { return _isActive && Object().IsActive(); }
     void SetPosition(Vec3 position) override { GetTransform().SetPosition(position); }
     void SetForward(Vec3 forward) override { GetTransform().SetRotation(Quat::Look(forward)); }
@@ -63,57 +63,57 @@ public:
     Body* Rigidbody() const override { return Body_RB.Get(); }
     float RadiusBody() const override { return _radiusCarBody; }
     Bounds PhysicGlobalWorldBounds() const override;
-    /// Itself, and what it pulls.
+    /// Adds the car and its wagons to `actors`.
     virtual void ListActors(ActorList& actors) { actors.push_back(this); }
 
-    // It eats and collects
+    // Eating and collecting
     virtual void EatAction(IActor& actor);
     virtual void CollectObject(Contracts::CollectibleObject::Types, float) {}
-    Ref<SceneObject> basket; ///< what it carries on its roof
+    Ref<SceneObject> basket; ///< the object that the car carries on its roof
 
-    // It is held up
-    /// Its greatest speed sinks by so much, and its speed by the same share. A second slowdown waits for the end of the first.
+    // Slowing down and losing balance
+    /// Lowers the top speed by `deltaSpeed`, and the current speed by the same fraction. Ignored while another slowdown lasts.
     void DoDeceleration(float deltaSpeed) override;
-    /// The same for so many seconds.
+    /// Same, but ends after `time` seconds.
     void DoDeceleration(float time, float deltaSpeed);
-    /// Only that share of its speed is left, from 0 to 1, whatever else slows it down.
+    /// Multiplies current speed and top speed by `share`, from 0 to 1, replacing any other slowdown.
     void DoDecelerationByPerc(float share);
     void DisableDeceleration() override;
     bool IsDecelerating() const { return _isDecelerating; }
-    /// For so many seconds it doesn't keep itself from rolling, and doesn't turn itself over again.
+    /// Turns off roll stabilization for `noStabilize` seconds and self-righting for `noTurnOn` seconds.
     void LoseBalance(float noStabilize, float noTurnOn);
 
-    // It is hurt, but not by what is in its `immunityDamageType`, while nobody plays or while somebody protects it.
+    // Damage. Ignored outside of gameplay, while the car is protected, and for the types in `immunityDamageType`.
     void TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by = {}) override;
-    /// What this car does to that one when it attacks with so much.
+    /// Returns the damage that this car does to `victim` with an attack of `damage`.
     virtual float Attack(const IActor& /*victim*/, float damage) const { return damage; }
-    /// Nothing hurts it as long as anybody keeps one of these. Its template may have it `IsImmortal` for good.
+    /// Makes the car invulnerable for as long as anyone keeps the returned pointer. `IsImmortal` in the template does so permanently.
     [[nodiscard]] std::shared_ptr<const void> Protect() const { return _protection; }
     float CurrentHP() const override { return HP_CurrentPoints; }
     float MaxHP() const override { return HP_StartPoints; }
-    /// Burns for so many seconds, with so much damage a frame.
+    /// Sets the car on fire for `time` seconds, with `dmg` damage per frame.
     void Flame(float time, float dmg, Pool::GFXs flame, const Weapon& by = {}) override;
     void StopFlame();
-    /// Can't bite for so many seconds, with so much damage a frame.
+    /// Keeps the car from driving and biting for `sec` seconds, with `dmg` damage per frame.
     void Shock(float sec, float dmg, const Weapon& by = {}) override;
-    /// The same from an enemy: open turbo jaws ward it off.
+    /// Same, for the weapons of enemies: does nothing while the turbo jaws are open.
     virtual void ShockEnemy(float sec, float dmg, const Weapon& by = {});
     void EndShokerEffect();
     bool IsShocked() const { return shocked; }
 
-    // It dies, and may come back
-    /// Brakes, then dies: what damage does.
+    // Death and revival
+    /// Slows the car down, then kills it. Called when its hit points run out, and in deep water.
     virtual void Kill();
-    /// Dies where it is, at any speed: by a fall, by water, or for good. Falls apart and tells `onDead`.
+    /// Kills the car at once, for example after a fall. It falls apart, and `onDead` fires.
     virtual void KillCompletely();
     bool IsDeath() const override { return _isDeath; }
-    /// However it died.
+    /// Fires for any cause of death, and again when a rewarded ad for the revival fails.
     Event<IActor&>& onDead() override { return _onDead; }
     Transform& PointDropResourcesOrSelf() const { return PointDropResources ? *PointDropResources : GetTransform(); }
     void Revive() override;
     Event<IReviveble&>& onRevived() override { return _onRevived; }
 
-    /// The level is over: nothing bites or shoots any more.
+    /// Called at the end of the level: the car stops biting and shooting.
     virtual void SetEndGame();
 
     FIELDS_OF(CarBuild)
@@ -127,10 +127,10 @@ protected:
     void OnContactStay(const Contact& contact) override;
     void OnDisabled() override;
 
-    /// Decides whether damage counts, and takes it.
+    /// Applies a hit. Returns false if the car is immune to it.
     virtual bool GetDmgByType(const Hit& hit);
     virtual void OnGroundCollison(bool ground) { _onGround = ground; }
-    /// Sets it back on its wheels. True when it lay.
+    /// Throws the car back onto its wheels. Returns true if it had tipped over.
     virtual bool OnTurnOn();
     void PlayBiteScraps(bool play);
 
@@ -157,13 +157,13 @@ private:
 
     std::shared_ptr<AbstractDrive> _abstractDrive;
     bool _canGo = true, _canTurn = true, _onGround = false, _onGround_OnCar = false;
-    float _wheelTurn_Counter = 0;          // -1 to 1
+    float _wheelTurn_Counter = 0;          // front wheels, from -1 (left) to 1 (right)
     float _noStabilize = 0, _noTurnOn = 0; // seconds left
     bool _isDecelerating = false;
     float _multiplyDeceleration = 1;
     int _layerOnInit = -1;
-    std::shared_ptr<const void> _protection = std::make_shared<char>(); // shared with whoever protects it
-    float _biteScrapsTime = -1;                                         // since the last hit; negative: not playing
+    std::shared_ptr<const void> _protection = std::make_shared<char>(); // the car is protected while anyone else shares this
+    float _biteScrapsTime = -1;                                         // seconds since the scraps started to fly; negative: not playing
     Ref<Car_OnCar_Effect> _flameEffect, _shokerEffect;
     RoutineHandle _burning, _shock;
     Event<IReviveble&> _onRevived;

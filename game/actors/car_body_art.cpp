@@ -24,7 +24,7 @@ void CarBodyArt::OnFirstFrame() {
 }
 
 namespace {
-/// Brings a value towards its target, quickly at first.
+/// Moves a value toward its target, fast at first.
 void Follow(float& value, float target, float rate) { value += (target - value) * std::min(1.0f, Time::Delta() * rate); }
 }
 
@@ -36,7 +36,7 @@ void CarBodyArt::OnLateFrame() {
     if (_pupilLeft.transform || _pupilRight.transform) Look();
 }
 
-/// Jaws rest a third open, stand wide for the turbo, and chew with a lunge at each bite.
+/// Animates the jaws: a third open at rest, wide open for the turbo, and chewing with a lunge at each bite.
 void CarBodyArt::Chew() {
     if (_car->EatAnimator && _car->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack)) {
         const float before = _chew;
@@ -64,7 +64,8 @@ void CarBodyArt::Lean() {
     _body->SetLocalScale(_size * Vec3{1 / std::sqrt(flat * (1 + 0.08f * _lunge)), flat, 1 + 0.08f * _lunge});
 }
 
-/// White for a moment with each bite that it gets. Jaws hurt in every step, but close four times a second.
+/// Flashes the car white when it is hurt, at most four times per second, since jaws do damage in every physics step. Also sets the
+/// bright outline.
 void CarBodyArt::Flash() {
     _sinceFlash += Time::Delta();
     if (_car->CurrentHP() < _lastHp && _sinceFlash > 0.25f) _sinceFlash = 0;
@@ -78,7 +79,7 @@ void CarBodyArt::Flash() {
     _model->SetLook(look);
 }
 
-/// On display at the viewer, else at the nearest other car.
+/// Turns the eyes to the camera when on display, otherwise to the nearest opponent.
 void CarBodyArt::Look() {
     if (_car->isOnDisplay) {
         if (!Camera::Main()) return;

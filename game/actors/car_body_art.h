@@ -6,12 +6,12 @@
 class Car;
 class Model;
 
-/// How a car's body moves: it leans, squats, opens its jaws, bites and looks at its prey. All of it is only shown.
+/// Animates a car's body: it leans, squats, opens its jaws, bites and looks at its prey. Purely cosmetic.
 class CarBodyArt : public Component {
 public:
     FIELDS_OF(Component, lean, chewing)
-    float lean = 10;   ///< degrees out of a turn
-    float chewing = 4; ///< bites a second
+    float lean = 10;   ///< largest roll in a turn, in degrees
+    float chewing = 4; ///< bites per second
 
 protected:
     void OnFirstFrame() override;
@@ -23,7 +23,7 @@ private:
     void Flash();
     void Look();
     void FindPrey();
-    /// Degrees to the right, at most 30, and down.
+    /// Turns the pupils by `turn` degrees to the right, at most 30 to either side, and `down` degrees down.
     void LookAt(float turn, float down);
 
     Ref<Car> _car;
@@ -35,7 +35,8 @@ private:
     float _open = 0.35f, _shownOpen = -1, _leanNow = 0, _pitchNow = 0, _chew = 0, _lunge = 0, _squash = 0, _height = 0;
     float _lastHp = 0, _sinceFlash = 1;
     Ref<IActor> _prey;
-    float _gaze = 0; // seconds until it looks about again
-    /// The player's car among invaders, or in a match. It has a bright line then, or one would lose it.
+    float _gaze = 0; // seconds until the next search for prey
+    /// The player's car is among several invaders, or in a match. It gets a bright outline then, so that the player doesn't lose sight
+    /// of it.
     bool _isBeset = false;
 };

@@ -93,12 +93,12 @@ void CarBossChafer::EatAction(IActor& actor) {
     }
 }
 
-/// Near but not too near, before its nose, with nothing between.
+/// True if the target is within charging range, in front of the boss, and not behind an obstacle.
 bool CarBossChafer::SeesTarget() const {
     if (!IsFree() || !TargetToMove || DistToTarget() <= minDistToTurboBite || DistToTarget() >= maxDistToTurboBite) return false;
     const Vec3 way = TargetToMove->Position() - Position();
     if (Angle(way, Forward()) >= minAngleToTurboBite) return false;
-    const Vec3 eye = Position() + Vec3{0, 0.3f, 0}; // cars stand on their position
+    const Vec3 eye = Position() + Vec3{0, 0.3f, 0}; // a car's position is at ground level
     RayHit hits[4];
     const int count = Physics::RaycastAll(eye, way, maxDistToTurboBite, hits, Physics::Mask(Layers::Player, Layers::Object));
     return count > 0 && hits[0].collider->Object().Tag() == "Player";

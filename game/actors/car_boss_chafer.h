@@ -9,13 +9,13 @@ class Animator;
 
 class CarBossChafer;
 
-/// Glowing jaws that dim the level's light while they stand open. They bite once.
+/// Glowing jaws that dim the level's light while they are open. They bite once each time they open.
 class CarBoss_TurboBite : public Component {
 public:
     void Show();
     void Hide() { _isBites = false; }
     void Bite(IActor& actor, CarBossChafer& boss, float damage);
-    /// The light is as before.
+    /// Closes the jaws and restores the light at once.
     void Disable();
     bool IsBiting() const { return _isBites; }
 
@@ -44,7 +44,7 @@ private:
     Fight::Hold _shade;
 };
 
-/// Charges at the player when it has him in clear view, for two and a half seconds at most, and bites once.
+/// Charges when it has a clear view of the player, for two and a half seconds at most, and bites once.
 class CarBossChafer : public AbstractCarBoss {
 public:
     void EatAction(IActor& actor) override;
@@ -67,7 +67,7 @@ private:
     float dmgTurboBite = 20;
     float timeReloadTurboBite = 7, timeDurationTurboBite = 2.5f; // seconds
     float turboMaxSpeedAcceleration = 50, turboMaxSpeed = 500;   // the speed is squared
-    float minAngleToTurboBite = 10;                              // degrees beside its nose
+    float minAngleToTurboBite = 10;                              // maximum angle between its nose and the target, in degrees
     bool _isStopedTurboBite = false;
     RoutineHandle _charge;
 };

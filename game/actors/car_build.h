@@ -14,10 +14,10 @@ class Car_WheelTrails_v2;
 class Gun_RotatePlatform;
 class ParticleEffect;
 
-/// How a car is built: all that its template says. Speeds are squared units a second, angles degrees.
+/// A car's configuration, as set by its template. Speeds are squared, in units per second; angles are in degrees.
 class CarBuild : public ActorComponent {
 public:
-    // Its parts; any may be missing
+    // Its parts; any may be null
     Ref<Body> Body_RB;
     Ref<Collider> _physicCollider;
     Ref<Car_OnGroundTrigger> OnGroundTrigger;
@@ -29,42 +29,42 @@ public:
     Ref<Transform> MassPoint, PointDropResources, FlameConnector;
     Ref<Gun_RotatePlatform> TopGunPlatform, ConstructGunPlatform;
 
-    // Who it is, and whom it hunts
+    // Identity and targets
     ActorType _currentActorType{};
     std::vector<ActorType> _targetsTypes;
     AbstractDrive::Type _driveType = AbstractDrive::Type::none;
     float _radiusCarBody = 0.5f;
 
-    // What it can take, and what its teeth do
+    // Health and bite damage
     float HP_StartPoints = 100;
     bool IsImmortal = false;
     std::vector<Contracts::Car::DamageType> immunityDamageType;
-    float ShokerPercent = 100; ///< how much of a shock reaches it
-    float EatDmgPerFrame = 1;  ///< with each bite
+    float ShokerPercent = 100; ///< percentage of a shock's duration and damage that reaches the car
+    float EatDmgPerFrame = 1;  ///< per physics step while biting
 
     // Driving
     float MaxSpeed = 100, SpeedAcseleration = 20;
-    float Turn_Speed = 2; ///< degrees a step
+    float Turn_Speed = 2; ///< degrees per physics step
     bool Turn_Smooth = false;
-    float Turn_SmoothSpeed = 0.05f; ///< share of the turn that comes with each step
-    bool DriftSlowelly = false;     ///< bends cost it speed, so much a step, down to a least one
+    float Turn_SmoothSpeed = 0.05f; ///< fraction of `Turn_Speed` gained in each physics step of a turn
+    bool DriftSlowelly = false;     ///< turning lowers the top speed in each physics step, down to a minimum
     float DriftSlowelly_SpeedMin = 10, DriftSlowelly_SpeedToSlow = 1;
 
-    // Keeping upright: rolls between these angles are undone, and who lies on the side for so many steps is thrown back
+    // Staying upright: roll between these angles is corrected, and a car that is off its wheels for too long is thrown back onto them
     bool StabilizeRotate = true;
     float StartAngelToStabilize = 5, MaxAngelToStabilize = 50, StabilizeMultiplier = 1;
     bool TurnOn = true;
     int TurnOn_TimeTo = 100;
     float TurnOn_Force = 20, _forceDelRot = 2.5f;
 
-    // Looks of driving
-    bool WheelTurn_ON = false;                             ///< its front wheels steer
-    float WheelTurn_MaxAngle = 30, WheelTurn_Speed = 0.1f; ///< degrees; share of them a step
+    // Wheels and tire marks
+    bool WheelTurn_ON = false;                             ///< the front wheels visibly steer
+    float WheelTurn_MaxAngle = 30, WheelTurn_Speed = 0.1f; ///< degrees; fraction of them per physics step
     float Trail_Angle = 20, Trail_EndTime = 30, Trail_MinSpeed = 10;
 
-    // What is left of it
+    // Scraps, effects and resources that it leaves behind
     Ref<SceneObject> Scraps_Container;
-    std::vector<Ref<SceneObject>> Scraps_ListOff; ///< what the scraps replace
+    std::vector<Ref<SceneObject>> Scraps_ListOff; ///< intact parts, hidden when the scraps appear
     float Scraps_Force = 2000, Scraps_Radius = 4;
     Ref<ParticleEffect> BiteScrapsParticleSystem;
     Pool::Exp Explosion_effect{};

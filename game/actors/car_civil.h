@@ -6,7 +6,7 @@
 class BarSystem;
 class CarCivilSound;
 
-/// Harmless traffic: it drives somewhere, stands a while, drives somewhere else.
+/// Harmless traffic: drives somewhere, waits a while, drives somewhere else.
 class Car_Civil : public Car {
 public:
     void KillCompletely() override;

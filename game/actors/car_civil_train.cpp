@@ -48,7 +48,7 @@ void CarCivilTrain::MakeWagons(const LevelsConfig::LevelClass::Train& config) {
         if (!wagon) continue;
         wagon->hp.SetMax(float(entry.Health));
         wagon->hp.SetCurrent(float(entry.Health));
-        // A standing train is a row behind the locomotive.
+        // The wagons of a stationary train are lined up behind the locomotive.
         if (!canMove)
             wagon->GetTransform().SetLocalPosition({0, 0, 0.25f - offsetBeetwenWagons - float(made.size()) * (0.17f + offsetBeetwenWagons)});
         made.push_back(wagon);

@@ -6,17 +6,17 @@
 
 class SoundEmitter;
 
-/// A locomotive with wagons that carry something. It runs on the level's track, or stands.
+/// A locomotive with loaded wagons. Runs on the level's track, or stands still.
 class CarCivilTrain : public Car_Civil {
 public:
-    /// What it carries in this level; before `Init`.
+    /// Creates the wagons that the level's configuration lists. Call before `Init`.
     void MakeWagons(const LevelsConfig::LevelClass::Train& config);
     void Init() override;
-    /// The wagons join it.
+    /// Also sets the team of the wagons.
     void SetTeam(Teams team) override;
     void UpdateHpBar() override {}
     void ListActors(ActorList& actors) override;
-    /// The locomotive first.
+    /// Returns the locomotive, then the wagons in order.
     std::vector<Ref<Transform>> GetMoveTransforms() const;
     const std::vector<Ref<CivilWagonDrop>>& Wagons() const { return _wagons; }
     bool CanMove() const { return canMove; }
@@ -30,7 +30,7 @@ protected:
     void OnFrame() override;
 
 private:
-    Ref<SoundEmitter> Rolling; // heard while it goes
+    Ref<SoundEmitter> Rolling; // plays while the train moves
     std::vector<Ref<CivilWagonDrop>> _wagons;
     bool canMove = true;
 };

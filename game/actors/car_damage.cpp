@@ -12,7 +12,7 @@
 #include "game/foundation/pool_v2.h"
 #include "game/shell/game.h"
 
-// What hurts a car, how it dies and comes back.
+// How cars take damage, die and are revived.
 
 void Car::TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by) {
     if (!Fight::IsGamePlay() || IsImmortal || _protection.use_count() > 1 || _isDeath) return;
@@ -67,7 +67,7 @@ void Car::KillCompletely() {
     EndEffect(_shokerEffect);
     StopFlame();
     if (Scraps_Container && wasAlive) Start(FallApart());
-    _onDead(*this); // who refuses to come back is asked again
+    _onDead(*this); // fires again for a dead car if the ad for its revival failed, so that the offer returns
 }
 
 Routine Car::FallApart() {

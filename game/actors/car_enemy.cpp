@@ -44,7 +44,7 @@ void Car_Enemy::OnFirstFrame() {
     _defSpeedAcceleration = SpeedAcseleration;
 }
 void Car_Enemy::OnDisabled() {
-    if (Body_RB) Body_RB->SetKinematic(false); // whoever held it has gone with the level
+    if (Body_RB) Body_RB->SetKinematic(false); // whatever held the car may have been destroyed with the level
     Car::OnDisabled();
     TargetToMove = nullptr;
     SetUnUse();
@@ -64,9 +64,9 @@ bool Car_Enemy::GetDmgByType(const Hit& hit) {
     if (isTaken && hit.type == DamageType::Eat && hit.attacker && _currentActorType == ActorType::Enemy) Recoil(*hit.attacker);
     return isTaken;
 }
-/// A jerk away from the teeth, so that one sees who was bitten. Its wheels stay down, or it would bite no more.
+/// Jerks the car away from the eater, to show which car was bitten. Only horizontally: off its wheels, the car would stop biting.
 void Car_Enemy::Recoil(const IActor& eater) {
-    constexpr float Speed = 3.5f, Pause = 0.6f; // units a second; seconds, for jaws hurt in every step
+    constexpr float Speed = 3.5f, Pause = 0.6f; // units per second; seconds between recoils, since jaws do damage in every physics step
     if (!Body_RB || Time::Now() < _recoilsAgain) return;
     _recoilsAgain = Time::Now() + Pause;
     Body_RB->SetVelocity(Body_RB->Velocity() + (Position() - eater.Position()).Flat().Normalized() * Speed);
@@ -97,7 +97,7 @@ Routine Car_Enemy::CountDown() {
         }
         co_await NextFrame();
     }
-    if (studioEventEmitter_TimerToBoom) studioEventEmitter_TimerToBoom->Stop(); // it lives on, and goes off once more when it dies
+    if (studioEventEmitter_TimerToBoom) studioEventEmitter_TimerToBoom->Stop(); // the minion survives this blast, and explodes again when it dies
     Boom();
 }
 void Car_Enemy::StopCountDown() {
@@ -130,7 +130,7 @@ void Car_Enemy::KillCompletely() {
         if (SceneObject* key = Templates::Make(GameConstants::Instance().PathToPrefab_missionObjective_collectible_card_RED))
             key->GetTransform().SetPosition(PointDropResourcesOrSelf().Position());
     Car::KillCompletely();
-    Object().SetLayer(Layers::EnemyDeath); // what is left of it holds nobody up
+    Object().SetLayer(Layers::EnemyDeath); // so that the wreck doesn't block other cars
     if (barSystem) barSystem->Show(false);
     if (carEnemySoundSystem) carEnemySoundSystem->PlayOneShotByEvent(CarEnemySound::EnemyEvents::Dead);
     if (IsMinion()) Boom();

@@ -9,20 +9,20 @@ class SoundEmitter;
 class BarSystem;
 class CarEnemySound;
 
-/// An alien car that hunts. Taken from a pool and given back three seconds after its death. A minion carries a bomb that goes off
-/// after a while and when it touches somebody.
+/// An alien car that hunts. Returns to its pool three seconds after its death. A minion carries a bomb that goes off after a while,
+/// and when the minion touches a victim.
 class Car_Enemy : public Car, public virtual IPoolElement {
 public:
     using Car::Init;
     void Init(bool isHaveGun);
-    /// Its teeth are for the player: others get what is right for them.
+    /// Returns `damage`, or separate values for civilians and other enemies.
     float Attack(const IActor& victim, float damage) const override;
     void KillCompletely() override;
     void SetEndGame() override;
     virtual void UpdateHpBar();
-    /// A bomb goes off where it stands, which hurts the player's side.
+    /// Sets off a bomb at the car's position. It hurts the player's side.
     void Boom();
-    /// What its kind hunts with.
+    /// Creates the drive controller for this kind of enemy.
     virtual std::shared_ptr<AbstractDrive> MakeDrive();
     void ShowAttack(bool attacks) override;
     void JumpBack() override;
@@ -31,13 +31,13 @@ public:
     void SetUse() override { _isUsing = true; }
     void SetUnUse() override { _isUsing = false; }
 
-    Ref<IActor> TargetToMove; ///< whom it was sent against
+    Ref<IActor> TargetToMove; ///< the actor that it was sent to attack
     bool Drop_CardKey_AfterDead = false;
-    float endurance = 1; ///< its hit points are so many times those of its template, from `Init` on
+    float endurance = 1; ///< factor of the template's hit points, applied by `Init`
     float EatDmgEnemyPerFrame = 0.03f, EatDmgCivilPerFrame = 0.2f;
     float DeathDelay_Sec = 3;
     Ref<BarSystem> barSystem;
-    Ref<SceneObject> Threat; ///< shown while it comes for somebody
+    Ref<SceneObject> Threat; ///< shown while it attacks
 
     FIELDS_OF(Car, Drop_CardKey_AfterDead, EatDmgEnemyPerFrame, EatDmgCivilPerFrame, DeathDelay_Sec, distanceToTargetForChangeAcceleration,
               multiplieAccelerationNearTarget, barSystem, carEnemySoundSystem, Threat, minDistToPlayerToPlaySoundAttack, timeToBoom, BombTypeBoom,
@@ -65,7 +65,7 @@ private:
     Pool::Bomb BombTypeBoom = Pool::Bomb::Bomb_Minion_boss_1;
     Ref<SoundEmitter> studioEventEmitter_TimerToBoom;
     float _defSpeedAcceleration = 0, _hpOnAwake = -1;
-    double _recoilsAgain = 0; // at that time
+    double _recoilsAgain = 0; // time from which it can recoil again
     bool _isUsing = false;
     RoutineHandle _countDown;
 };

@@ -2,10 +2,10 @@
 
 #include "engine/scene/scene_object.h"
 
-/// A part of a model that turns about its hinge. Models that lack it take no notice.
+/// A part of a model that turns about a hinge. Does nothing if the model lacks that part.
 struct ModelJoint {
     static ModelJoint Find(const SceneObject& model, std::string_view name);
-    /// From where it rests.
+    /// Moves and rotates the part relative to its rest pose.
     void Put(Vec3 shift, Vec3 turn) const;
 
     Ref<Transform> transform;
@@ -13,7 +13,7 @@ struct ModelJoint {
     Quat rotation;
 };
 
-/// The mouth of every car that has one.
+/// The jaws of a car's model, if it has any.
 class CarJaws {
 public:
     void Find(const SceneObject& model);

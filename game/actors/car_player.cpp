@@ -31,7 +31,7 @@ void Car_Player::Init() {
         if (auto* bombs = dynamic_cast<BombEquipmentSystem*>(system)) _bombsEquipmentSystem = bombs;
     }
     Car::Init();
-    AddBomb(10); // shows its full health, too
+    AddBomb(10); // also updates the health bar
     ShowMounts(true);
     if (TurboBite) TurboBite->Init(*this);
 }
@@ -70,7 +70,7 @@ void Car_Player::OnFrame() {
     Car::OnFrame();
 }
 
-/// Whoever comes close from behind growls, for it is hardly seen.
+/// Plays a growl when an enemy comes close from behind, where the player hardly sees it.
 void Car_Player::HearHunters() {
     constexpr float Close = 7, Pause = 2; // units, seconds
     _sinceGrowl += Time::Delta();
@@ -93,13 +93,13 @@ void Car_Player::OnContactEnter(const Contact& contact) {
     const std::string& tag = contact.other.Tag();
     if (!Fight::IsGamePlay() || _counterCollisionSound > 0) return;
     if (tag != GameConstants::TagEnemy && tag != GameConstants::TagCivil && tag != "SaticObject") {
-        // Walls and props have no tag of their own; what it only grazes is silent.
+        // Walls and props have no tag of their own. Merely grazing one makes no sound.
         const bool isWall = !contact.otherCollider.AttachedBody() && std::abs(contact.normal.y) < 0.5f;
         if (!isWall || Dot(contact.relativeVelocity, contact.normal) < 5) return;
     }
     _counterCollisionSound = 15;
-    constexpr float Hard = 8; // units a second
-    // While it eats, the bite is what counts; what rivals bump into matters little.
+    constexpr float Hard = 8; // units per second
+    // Bumps are soft while the car eats, so that the bite stands out, and for the cars of opponents.
     const bool isEating = EatAnimator && EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack);
     const float soft = isEating || !IsDrivenByPlayer() ? 1 : 1 - Dot(contact.relativeVelocity, contact.normal) / Hard;
     Sound::PlayOnce("event:/Objects/ActorHits/player_hit_01", Position(), "soft", soft);
@@ -150,7 +150,7 @@ void Car_Player::CollectObject(Contracts::CollectibleObject::Types type, float c
     case Kind::Turbo: TurboAdd(count, false); break;
     case Kind::Bomb:
         if (_bombsEquipmentSystem && _bombsEquipmentSystem->IsEquippedBomb) AddBomb(int(count));
-        else count = 0; // it carries none
+        else count = 0; // this car has no bombs equipped
         break;
     case Kind::none: break;
     default:
@@ -170,7 +170,7 @@ bool Car_Player::GetDmgByType(const Hit& hit) {
     for (const auto& system : _systems)
         if (system) left.damage = system->Shield(left.damage);
     const bool isTaken = Car::GetDmgByType(left);
-    if (isTaken && IsDrivenByPlayer() && _sinceHurt > 0.25f) { // jaws hurt in every frame
+    if (isTaken && IsDrivenByPlayer() && _sinceHurt > 0.25f) { // jaws do damage in every physics step
         _sinceHurt = 0;
         Sound::PlayOnce("event:/Actors/Player/Mechanics/hurt", Position(), "left", HP_CurrentPoints / HP_StartPoints);
     }
@@ -205,10 +205,10 @@ void Car_Player::KillCompletely() {
     ShowMounts(false);
     HP_CurrentPoints = 0;
     ShowHp();
-    if (turboBar) turboBar->SetValue(0); // nothing hovers over a wreck
+    if (turboBar) turboBar->SetValue(0); // an empty bar is hidden
     SetCanGo(false);
     if (TurboBite) TurboBite->BiteEnemy();
-    if (_turboInWork) StopTurbo(); // it drove into the water at full blast
+    if (_turboInWork) StopTurbo(); // the car died with the turbo on, for example in water
     if (Body_RB) {
         Body_RB->SetVelocity({});
         Body_RB->SetKinematic(true);

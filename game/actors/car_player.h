@@ -8,13 +8,13 @@ class BarSystem;
 class CarSound;
 class IPlayerModel;
 
-/// The player's car, and in the arena everybody's: it carries equipment, has a turbo, collects things and comes back from death.
+/// The player's car, and every car in the arena. Carries equipment, has a turbo, collects things and can be revived.
 class Car_Player : public Car, public virtual IEquipmentable, public virtual ICarPlayer {
 public:
     // Set-up, in this order
     void GUI_SetListeners(std::function<void(float)> turbo, std::function<void(int)> bomb);
     void Init() override;
-    /// Mounts what the model carries.
+    /// Mounts the equipment of `playerModel`.
     void ReInitEquipments(const IPlayerModel& playerModel);
     void ActiveAllEquipments();
     void SetSoundListener(Transform& listener);
@@ -45,7 +45,8 @@ public:
     void SetUnDeath() { _unDeath = Protect(); }
     void SetTutorial() { _isTutorial = true; }
     bool IsDrivenByPlayer() const { return IsThisPlayer; }
-    /// One of those: its bar says so, and its turbo leaves the light alone.
+    /// Marks the car as an opponent's: changes the color of its health bar, hides its turbo bar, and keeps its turbo from dimming the
+    /// light.
     void SetOpponent();
     void SetHP_TutboBars_Enabled(bool shown);
     void ReInitGUI();
@@ -62,10 +63,10 @@ public:
     Event<Contracts::CollectibleObject::Types, int> onCollect;
     Event<float> OnAddMedkitHp;
 
-    bool IsThisPlayer = true;    ///< others drive such cars, too, in the arena
-    bool isCanTakeDmg = true;    ///< false also holds it where it is
-    bool hasTurboSwitch = false; ///< its button switches the turbo on and off
-    float hurt = 1;              ///< the damage that it takes, times this: late levels ask for strong cars
+    bool IsThisPlayer = true;    ///< false for opponents' cars in the arena
+    bool isCanTakeDmg = true;    ///< false also keeps the car from driving
+    bool hasTurboSwitch = false; ///< pressing the turbo button turns the turbo on or off
+    float hurt = 1;              ///< factor of the damage taken, set by the level or the league
     float Turbo_CurrentPercent = 100, Turbo_ExpensePercentPerFrame = 1;
 
     FIELDS_OF(Car, _bombsEquipmentSystem, SoundListener_Connector, carSound, bar, turboBar, PoliceBack_ON, PoliceBack_Speed, GoBack_SpeedAcseleration,
@@ -94,10 +95,10 @@ private:
     void ShowMounts(bool shown);
 
     Ref<BombEquipmentSystem> _bombsEquipmentSystem;
-    std::vector<Ref<AbstractEquipmentSystem>> _systems; // all on this car
+    std::vector<Ref<AbstractEquipmentSystem>> _systems; // all equipment systems on this car
     Ref<Transform> SoundListener_Connector;
     Ref<BarSystem> bar, turboBar;
-    std::vector<Ref<SceneObject>> turboEffects; // shown while the turbo pushes
+    std::vector<Ref<SceneObject>> turboEffects; // shown while the turbo is on
     Ref<Animator> Mounts;
     std::function<void(float)> OnTurboCheng;
     std::function<void(int)> OnBombCheng;
@@ -112,10 +113,10 @@ private:
     bool _policeBack = false;
     int _currentFrameToFreezingEnemies = 0;
     bool _turboWork_Section = false, _isTurboOn = false;
-    std::shared_ptr<const void> _turboInWork, _unDeath; // protect it
+    std::shared_ptr<const void> _turboInWork, _unDeath; // protect the car while they are set
     RoutineHandle _section;
     bool _isTutorial = false;
     int _counterCollisionSound = 0, _flight = 0;
     float _sinceHurt = 0, _sinceGrowl = 0; // seconds
-    Ref<IActor> _hunter;                   // who is close behind
+    Ref<IActor> _hunter;                   // the enemy close behind
 };

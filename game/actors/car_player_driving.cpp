@@ -11,7 +11,7 @@
 
 void Car_Player::OnStep() {
     if (!IsActive() || !Fight::IsGamePlay() || !isCanTakeDmg || shocked) {
-        if (WheelsArt) WheelsArt->SetRotate(0, false); // treads would run on
+        if (WheelsArt) WheelsArt->SetRotate(0, false); // otherwise the treads would keep running
         if (shocked && _turboInWork) StopTurbo();
         return;
     }
@@ -36,19 +36,20 @@ void Car_Player::MoveBack() {
     turnLeft = turnRight = false;
 }
 
-/// Both buttons at speed: a tight turn towards the one that was held first, at crawling pace. One key for both only brakes.
+/// Handles both turn buttons held at speed: the car slows to a crawl and turns tightly toward the button pressed first. A single key
+/// for both only brakes.
 void Car_Player::TurnOnTheSpot() {
     if (goBack) return;
     if (!IsPressedTurnLeft || !IsPressedTurnRight) {
         _policeBack = false;
         currentMaxSpeed = MaxSpeed;
-    } else if (!std::exchange(_policeBack, true)) { // it turns on as it did
+    } else if (!std::exchange(_policeBack, true)) { // keeps turning in the same direction
         turn_SmoothCounter = 1;
         currentMaxSpeed = PoliceBack_Speed;
     }
 }
 
-/// Hunters before the nose lose their breath, or nobody would ever catch one.
+/// Slows down enemies in front of the car, or the player could never catch one.
 void Car_Player::SlowEnemies() {
     for (IActor* actor : Fight::GetActors()) {
         const Vec3 way = actor->Position() - Position();

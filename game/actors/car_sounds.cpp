@@ -29,7 +29,7 @@ void CarSound::Drive() {
     const bool pushes = Fight::IsGamePlay() && _car->CanGo() && _car->OnGround();
     const float lag = std::min(1.0f, Time::Delta() / 0.15f);
     _speed += (std::min(share, 1.7f) + (_car->OnGround() ? 0 : 0.25f) - _speed) * lag;
-    _load += ((pushes ? Lerp(1, 0.4f, Clamp01(share * 4 - 3)) : 0) - _load) * lag; // it labours until it is nearly as fast as it can be
+    _load += ((pushes ? Lerp(1, 0.4f, Clamp01(share * 4 - 3)) : 0) - _load) * lag; // full load up to three quarters of the top speed
     Engine->SetParameter("speed", _speed);
     Engine->SetParameter("load", _load);
 }
@@ -37,12 +37,12 @@ void CarSound::Eat(float share) {
     _eaten = share;
     if (share >= 1) _untilGulp = 0.3f;
 }
-/// One bite, and then the jaws close four times a second, as they are seen to. Closings that take next to nothing are heard once a
-/// second: a boss is chewed for half a minute.
+/// Plays a bite, then a chewing sound each time the jaws close, four times per second. Only once per second if the victim hardly loses
+/// health: eating a boss takes half a minute.
 void CarSound::MoveJaws() {
-    if (_untilGulp > 0 && (_untilGulp -= Time::Delta()) <= 0) { // after the bang
+    if (_untilGulp > 0 && (_untilGulp -= Time::Delta()) <= 0) { // after the victim's explosion
         Sound::PlayOnce("event:/Actors/Player/Mechanics/gulp", _car->Position());
-        _untilChewing = 1; // the jaws go on for a while, with nothing between them
+        _untilChewing = 1; // no sound while the empty jaws keep moving
     }
     if (_car->IsDeath() || !_car->EatAnimator || !_car->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack)) {
         _sinceEating += Time::Delta();

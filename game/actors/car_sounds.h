@@ -13,7 +13,7 @@ ENUM(EnemyEvents, Idle, Dead, Attack, TurboBite)
 ENUM(CivilEvents, Idle, Dead)
 }
 
-/// What a player's car says, and how it sounds while it drives and eats.
+/// The sounds of a player's car: its voice, its engine and its eating.
 class CarSound : public Component {
 public:
     using PlayerEvents = Contracts::CarSoundEvents::PlayerEvents;
@@ -23,7 +23,7 @@ public:
         FIELDS(event, sound)
     };
     void PlayOneShotByEvent(PlayerEvents event, Vec3 position) const;
-    /// So much of what it eats is gone, 0 to 1. Then it swallows.
+    /// Sets the fraction of the victim that is eaten, from 0 to 1. At 1 the car swallows.
     void Eat(float share);
     std::vector<EventAndSound> sounds;
     FIELDS_OF(Component, sounds, Engine)
@@ -38,12 +38,12 @@ private:
 
     Ref<SoundEmitter> Engine;
     Ref<Car> _car;
-    float _speed = 0, _load = 0;                               // what the engine hears of
-    float _eaten = 0, _eatenBefore = 0;                        // 0 to 1, now and at the last closing that was heard
+    float _speed = 0, _load = 0;                               // smoothed parameters of the engine's sound
+    float _eaten = 0, _eatenBefore = 0;                        // eaten fraction of the victim, and its value at the last chewing sound
     float _sinceEating = 1, _untilChewing = 0, _untilGulp = 0; // seconds
 };
 
-/// A sound that may come again only after a while.
+/// A sound that can play again only after a random pause.
 struct RareSound {
     explicit RareSound(float minimum = 3) : minTime(minimum) {}
 

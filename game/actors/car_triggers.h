@@ -6,28 +6,28 @@
 
 class Car_Player_TurboBite;
 
-/// A thing that a player's jaws can gnaw at.
+/// An object that a player's jaws can gnaw at.
 class IGnawable {
 public:
     virtual ~IGnawable() = default;
-    /// False when nothing is left to bite.
+    /// Returns false when nothing is left to bite.
     virtual bool OnGnawed(float damage) = 0;
 };
 
-/// The volume of the jaws: bites each opponent in it once a physics step.
+/// The trigger volume of the jaws. Bites each opponent inside once per physics step.
 class Car_EatTrigger : public Component {
 public:
     struct Eater {
         Teams team = Teams::Undefined;
         ActorType type = ActorType::None;
         std::function<void(IActor&)> onEat;
-        float damage = 0; ///< to things, a step
+        float damage = 0; ///< to `IGnawable` objects, per physics step
         Ref<Animator> animator;
         Ref<Car_Player_TurboBite> turboBite;
     };
     void Init(Eater eater);
     void Activate(bool active) { _active = active; }
-    /// Chews for at least a second.
+    /// Starts or stops the chewing animation. Once started, it lasts for at least a second.
     void SetAnim(bool active);
 
     FIELDS_OF(Component)
@@ -44,10 +44,11 @@ private:
     bool _eatingAnim = false;
 };
 
-/// The volume below a car: tells whether it stands on the ground or on a car, and turns it over when it has lain too long.
+/// The trigger volume below a car. Reports whether the car is on the ground or on another car, and has it turned over when it has been
+/// off its wheels for too long.
 class Car_OnGroundTrigger : public Component {
 public:
-    /// While `turnOver` gives false it is asked again in the next step.
+    /// If `turnOver` returns false, it is called again in the next physics step.
     void Init(std::function<void(bool)> onGround, std::function<void(bool)> onCar, std::function<bool()> turnOver, int stepsToTurnOver);
 
     FIELDS_OF(Component)

@@ -12,14 +12,14 @@ class Trail;
 /// Turns the wheels of a car's model and runs its treads.
 class Car_WheelsArt_Controller : public Component {
 public:
-    /// Once a step: speed as a share of the top speed.
+    /// Call once per physics step. `speed` is a fraction of the top speed.
     void SetRotate(float speed, bool goBack);
-    /// For who is moved without driving: so far, on wheels of that radius.
+    /// For a car that is moved without driving: rolls wheels of `radius` over the distance `way`.
     void Roll(float way, float radius) { SetRotate(way / radius * RadToDeg / SpeedMultiplier, false); }
-    /// Degrees to the right, for the front wheels.
+    /// Sets the steering angle of the front wheels, in degrees to the right.
     void SetTargetRotateTurn(float turnAngle) { _targetTurn = turnAngle; }
 
-    float SpeedMultiplier = 7, speedRotateTurn = 180; ///< the second in degrees a second
+    float SpeedMultiplier = 7, speedRotateTurn = 180; ///< `speedRotateTurn` in degrees per second
     FIELDS_OF(Component, SpeedMultiplier, speedRotateTurn)
 
 protected:
@@ -32,13 +32,13 @@ private:
         Ref<Transform> part;
         bool isLeft, isFront;
     };
-    std::vector<Wheel> _wheels;              // parts of the model that are called wheel_...
-    std::vector<Ref<OffsetTexture>> _treads; // and tread_...
+    std::vector<Wheel> _wheels;              // parts of the model named wheel_...
+    std::vector<Ref<OffsetTexture>> _treads; // parts of the model named tread_...
     float _spin = 0, _turn = 0, _targetTurn = 0;
     bool _isFound = false;
 };
 
-/// Tyre marks while a car drifts, and for a while after.
+/// Draws tire marks while a car drifts, and for a while after.
 class Car_WheelTrails_v2 : public Component {
 public:
     void Init(Car& car, float driftAngle, float driftEndTime, float driftEffectMinSpeed);

@@ -84,7 +84,7 @@ IActor* CarCatapult::FindTargetInRadiusThrow() const {
     return nullptr;
 }
 
-/// A mark on the ground warns whoever stands there.
+/// Starts the reload and marks the target area, as a warning.
 void CarCatapult::OnThrowing(Vec3 target) {
     _bombCatapult->StartReload();
     if (auto* mark = PoolV2::Put<GFX>(_model.gfxPlace, {target + Vec3{0, 0.4f, 0}})) mark->EndIn(1.5f);

@@ -7,7 +7,7 @@
 class Bomb;
 class BombCatapult;
 
-/// Drives at somebody until it has shocked him.
+/// Chases a target until it has shocked it, then roams while its shocker reloads.
 class CarAlternator : public Car_Enemy {
 public:
     std::shared_ptr<AbstractDrive> MakeDrive() override;
@@ -36,17 +36,17 @@ private:
     Flamer::Model _model{3, 5, 0.1f};
 };
 
-/// Throws bombs at whom it sees before it.
+/// Throws bombs at targets in front of it.
 class CarCatapult : public Car_Enemy {
 public:
     struct Model {
         float maxDistanceToThrow = 20;
-        float minAngleToThrow = -30, maxAngleToThrow = 30; // degrees beside its nose, left is positive
-        float predictionValue = 3;                         // units ahead of the target
+        float minAngleToThrow = -30, maxAngleToThrow = 30; // degrees from its nose, positive to the left
+        float predictionValue = 3;                         // maximum lead on the target, in units
         Pool::GFXs gfxPlace = Pool::GFXs::gfx_bombPlace_alien;
         FIELDS(maxDistanceToThrow, minAngleToThrow, maxAngleToThrow, predictionValue, gfxPlace)
     };
-    /// Null when there is nobody to throw at.
+    /// Returns null if there is no target in range.
     IActor* FindTargetInRadiusThrow() const;
     FIELDS_OF(Car_Enemy, _bombCatapult, _model)
 
@@ -63,7 +63,7 @@ private:
     PositionWrapper _aim{{}};
 };
 
-/// Runs about.
+/// Runs from place to place and doesn't hunt.
 class CarEnemyEscaper : public Car_Enemy {
 public:
     std::shared_ptr<AbstractDrive> MakeDrive() override;

@@ -3,7 +3,7 @@
 #include "engine/ui/world_text.h"
 #include "game/weapons/equipment_system.h"
 
-/// Over a car that carries bombs: of which kind, and how many there are.
+/// Shows the kind and number of a car's bombs above it.
 class ActorBombVisualizer : public Component {
 public:
     void UpdateVisual();
@@ -17,17 +17,17 @@ private:
     Ref<WorldText> _srIco, _txtCount;
 };
 
-/// Over a car of a match: who drives it, and how many it has wrecked.
+/// Shows the driver's name and number of kills above a car in a match.
 class ActorHPBarArena : public Component {
 public:
-    /// While its car is whole. Once a match.
+    /// Call once per match. Hides itself while the car is dead.
     void Show(const std::string& nameUser, bool isPlayer);
     void Hide() { objArenaBars->SetActive(false); }
     void UpdateVisual(int killsCount, bool isFirst);
     FIELDS_OF(Component, objArenaBars, particlesBestKills, txtName, txtKills, colorPlayer, colorEnemy)
 
 private:
-    Ref<SceneObject> objArenaBars, particlesBestKills; ///< the latter for who leads
+    Ref<SceneObject> objArenaBars, particlesBestKills; ///< the latter only above the leader's car
     Ref<WorldText> txtName, txtKills;
     Color colorPlayer = Color::Hex(0x29D14B), colorEnemy = Color::Hex(0xFF5A4A);
 };

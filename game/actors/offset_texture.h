@@ -2,15 +2,15 @@
 
 #include "engine/scene/scene_object.h"
 
-/// A belt that runs on: it moves until each link is where the next one was, and begins again.
+/// An endless tread: moves by up to one link, then jumps back, which isn't visible.
 class OffsetTexture : public Component {
 public:
     void IsActive(bool active) { _isActive = active; }
-    /// Share of its full speed, backwards below 0.
+    /// Sets the fraction of the full speed; negative runs backward.
     void SetPercent(float percent) { _percent = percent; }
 
-    float speed = 0.3f; ///< links a frame at full pace; half a link or more would look as if it ran back
-    float link = 0.24f; ///< units from one to the next
+    float speed = 0.3f; ///< links per frame at full speed; from half a link on, it would seem to run backward
+    float link = 0.24f; ///< length of a link, in units
     FIELDS_OF(Component, speed, link)
 
 protected:

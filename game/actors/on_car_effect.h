@@ -4,15 +4,15 @@
 
 #include <vector>
 
-/// Fire or lightning that stays with a car.
+/// Fire or lightning that follows a car.
 class Car_OnCar_Effect : public Component {
 public:
     void Init(Transform& target);
     void SetOn(bool on);
     void SetEmition(bool on);
-    /// Comes on at a place for so many seconds.
+    /// Shows the effect at `place` for `seconds` seconds.
     void Flash(Transform& place, float seconds);
-    /// Its pieces fly to their end.
+    /// Stops emitting particles, and turns the effect off when the last ones have faded.
     void End();
     void Off();
     FIELDS_OF(Component, On_Obj, Particles)

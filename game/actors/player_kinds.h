@@ -3,7 +3,7 @@
 #include "game/actors/car_player.h"
 #include "game/weapons/bomb_kinds.h"
 
-/// Has a gun of its own that points back.
+/// Has a built-in gun that points backward.
 class Car_Player_Tankominator : public Car_Player {
 public:
     void TryInitsGuns() override;

@@ -75,7 +75,7 @@ AutoReviveSystem::AutoReviveSystem(IReviveble& object, int reviveCount, Ref<IRea
 }
 void AutoReviveSystem::OnStartWaitToRevive() {
     ReviveSystem::OnStartWaitToRevive();
-    if (!_timer.IsRunned()) _timer.Run(_delay); // whoever dies again meanwhile waits no longer
+    if (!_timer.IsRunned()) _timer.Run(_delay); // dying again meanwhile doesn't restart the delay
 }
 void AutoReviveSystem::Stop() {
     ReviveSystem::Stop();
@@ -83,7 +83,7 @@ void AutoReviveSystem::Stop() {
 }
 
 void MissionLevelCarReviveSystem::Revive() {
-    // Where nobody can live there is no use in coming back.
+    // Outside these heights the car would die again at once.
     const float height = revavibleObject->Position().y;
     if (height <= GameConstants::MinPositionY_ToKillActor || height >= GameConstants::MaxPositionY_ToKillActor)
         revavibleObject->SetPosition({0, 1, 0});

@@ -4,7 +4,7 @@
 #include "game/contracts/cars.h"
 #include "game/foundation/timer.h"
 
-/// Brings somebody back from death while it has lives left.
+/// Revives an object while it has lives left.
 class ReviveSystem : public Tracked {
 public:
     ReviveSystem(IReviveble& revavibleObject, int reviveCount, Ref<IReadOnlyTransform> revivePoint);
@@ -13,7 +13,7 @@ public:
     void Run();
     virtual void Stop();
     bool TryRevive();
-    /// Without looking at the count.
+    /// Revives the object even if it has no lives left.
     virtual void Revive();
     bool IsCanRevive() const { return ReviveCount > 0; }
     bool IsWaitForRevive() const { return _isWaitForRevive; }
@@ -39,7 +39,7 @@ private:
     bool _isRunning = false, _isWaitForRevive = false;
 };
 
-/// By itself, after a while.
+/// Revives the object automatically after a delay.
 class AutoReviveSystem : public ReviveSystem {
 public:
     AutoReviveSystem(IReviveble& object, int reviveCount, Ref<IReadOnlyTransform> revivePoint, float delay);
@@ -53,7 +53,7 @@ private:
     Timer _timer{100};
 };
 
-/// The player's one chance in a level; he has to take it in time.
+/// Lets the player revive their car in a level, within a time limit.
 class MissionLevelCarReviveSystem : public ReviveSystem {
 public:
     MissionLevelCarReviveSystem(IReviveble& car, int reviveCount, Ref<IReadOnlyTransform> revivePoint, float delayToRevive)
@@ -63,6 +63,6 @@ public:
 };
 
 namespace RevivesUtility {
-/// The system of that object, or null.
+/// Returns the revive system of that object, or null.
 ReviveSystem* Find(int gameObjectInstanceId);
 }

@@ -31,7 +31,7 @@ Routine Scrap::Hide() {
 }
 
 void Scrap::DeActive() {
-    Object().SetActive(false); // ends its motion and its routine
+    Object().SetActive(false); // also stops its motion and its routine
     Shrinking().SetLocalScale(_startScale);
 }
 
@@ -42,7 +42,7 @@ void ScrapsManager::OnCreated() {
 
 void ScrapsManager::Drop() {
     if (IsDropped) throw std::logic_error("ScrapsManager can not Drop when IsDropped == true");
-    ResetToDefault(); // those of the last time have shrunk away
+    ResetToDefault(); // the scraps have shrunk to nothing since they were last dropped
     for (const auto& scrap : _scraps)
         if (scrap) scrap->Active(GetTransform().Position());
     onDrop();

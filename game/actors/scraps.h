@@ -3,7 +3,7 @@
 #include "engine/core/event.h"
 #include "engine/physics/body.h"
 
-/// A piece of a wagon that flies off, lies a while and shrinks away. It can be put back.
+/// A piece of a wagon that flies off and shrinks away after a while. It can be put back.
 class Scrap : public Component {
 public:
     CLASS_ENUM(Actions, Drop, Static)
@@ -30,10 +30,10 @@ private:
     RoutineHandle _hide;
 };
 
-/// The pieces of a wagon, all at once. Their template is off; dropping switches them on.
+/// Drops all scraps of a wagon at once. Scraps are inactive until then.
 class ScrapsManager : public Component {
 public:
-    /// Throws while `IsDropped` is set.
+    /// Throws an exception if `IsDropped` is set.
     void Drop();
     void ResetToDefault();
 
@@ -47,5 +47,5 @@ protected:
 
 private:
     std::vector<Ref<Scrap>> _scraps;
-    std::vector<Pose> _defaults; // on the wagon
+    std::vector<Pose> _defaults; // poses relative to the wagon
 };

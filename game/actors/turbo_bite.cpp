@@ -77,7 +77,7 @@ void Car_Player_TurboBite::Boom() {
     const Vec3 center = ExplosionPoint ? ExplosionPoint->Position() : _car->Position();
     Sound::PlayOnce("event:/Actors/Player/Mechanics/turbo_bite", center);
     const float base = _car->EatDmgPerFrame * _multiplier;
-    std::vector<Ref<IActor>> targets; // deaths change the level's list
+    std::vector<Ref<IActor>> targets; // copied, since deaths change the level's list
     for (IActor* actor : Fight::GetActors())
         if (EntitiesEnurableHandler::IsValid(actor) && TeamsUtility::IsOpponent(_car->Team(), actor->Team()) &&
             Distance(actor->Position(), center) < TurboPush_Radius)

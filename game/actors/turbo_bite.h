@@ -6,18 +6,18 @@
 
 class Car;
 
-/// Jaws of light before a player's car. They open with the turbo, grow stronger the longer they stand open, and snap shut on the
-/// first thing they meet with a blast that hurts every opponent around.
+/// Jaws of light in front of a player's car. They open with the turbo, grow stronger the longer they are open, and snap shut on the
+/// first thing they touch, with a blast that hurts all opponents around.
 class Car_Player_TurboBite : public Component {
 public:
     void Init(Car& car);
-    /// Opens them, unless they still reload.
+    /// Opens the jaws, unless they are still reloading.
     void Show();
     void BiteEnemy();
-    /// Closes them without a blast.
+    /// Closes the jaws without a blast.
     void Hide();
     bool IsBiting() const { return _isBites; }
-    /// Not those of opponents: the light is the player's.
+    /// Keeps these jaws from dimming the light. Called for opponents: only the player's own jaws dim it.
     void KeepLight() { _dims = false; }
     void SetStartLightIntensity() { _shade.Release(); }
 
@@ -45,6 +45,6 @@ private:
     bool _isBites = false, _isBusy = false;
     bool _dims = true;
     float _multiplier = 0;
-    Fight::Hold _shade; // the world darkens around the jaws
+    Fight::Hold _shade; // dims the light while the jaws are open
     RoutineHandle _routine;
 };

@@ -40,7 +40,7 @@ void AbstractWagon::ResetToDefault() {
 void AbstractWagon::Kill() {
     Actor::Kill();
     ShowArt(false);
-    if (_collider) _collider->SetEnabled(false); // its frame is still pulled along
+    if (_collider) _collider->SetEnabled(false); // the wagon's frame is still pulled along
     DropScraps();
 }
 
@@ -114,7 +114,7 @@ void AlienWagonCatapult::TurnTo(Vec3 target) {
 // Guns
 
 namespace {
-/// Its guns are there a frame after the platform.
+/// Initializes the platform one frame later, when its guns exist.
 void Arm(Gun_RotatePlatform& platform, Teams team) {
     GameFuncs::Instance().DoActionAfterOneFrame([platform = Ref<Gun_RotatePlatform>(&platform), team] {
         if (platform) platform->Init(team);

@@ -15,14 +15,14 @@ class ITrainDrop {
 public:
     using Type = Contracts::TrainDrop_Controller::Type;
     virtual ~ITrainDrop() = default;
-    /// What came out; `none` for nothing.
+    /// Returns what came out, or `none`.
     virtual Type SpawnDropByWagon(CivilWagonDrop& wagon) = 0;
     virtual void GenerateDropInWagons(const std::vector<CivilWagonDrop*>& wagons) = 0;
 };
-/// That of the running level.
+/// The `ITrainDrop` of the running level; null if there is none.
 Ref<ITrainDrop>& TrainDrop();
 
-/// A car of a train behind the locomotive. It lives and dies by itself; the train's drive only moves it.
+/// A wagon of a train. Has its own hit points; the train's drive only moves it.
 class AbstractWagon : public Actor {
 public:
     void Kill() override;
@@ -40,7 +40,7 @@ private:
     Ref<SceneObject> _artGO, _cargoGO;
 };
 
-/// One of the boss's, which fights on its own.
+/// A wagon of the boss's train, which fights on its own.
 class AlienWagon : public AbstractWagon {
 public:
     ActorType CurrentActorType() const override { return ActorType::AlienWagon; }
@@ -50,14 +50,14 @@ public:
     FIELDS_OF(AbstractWagon)
 
 protected:
-    /// What it does from `Run` to its end.
+    /// The wagon's attacks, from `Run` until `Stop`.
     virtual Routine DelayerCor();
 
 private:
     RoutineHandle _delayerCor;
 };
 
-/// Drops a bomb behind it every so often.
+/// Drops bombs at regular intervals.
 class AlienWagonBombGenerator : public AlienWagon {
 public:
     FIELDS_OF(AlienWagon, _bombType, _data, _bombPointSpawn, _timeToGenerateBomb)
@@ -74,13 +74,13 @@ private:
     float _timeToGenerateBomb = 3; // seconds
 };
 
-/// Turns its catapult to the first target in reach and throws.
+/// Turns its catapult to the first target in range and throws.
 class AlienWagonCatapult : public AlienWagon {
 public:
     struct Model {
-        float predictionValue = 3; // units ahead of the target
+        float predictionValue = 3; // maximum lead on the target, in units
         float maxDistanceToThrow = 20;
-        float minAngleToThrow = -30, maxAngleToThrow = 30; // degrees beside the catapult's nose, left is positive
+        float minAngleToThrow = -30, maxAngleToThrow = 30; // degrees from the catapult's nose, positive to the left
         float speedCatapultRotation = 2;
         FIELDS(predictionValue, maxDistanceToThrow, minAngleToThrow, maxAngleToThrow, speedCatapultRotation)
     };
@@ -99,7 +99,7 @@ private:
     PositionWrapper _aim{{}};
 };
 
-/// Its guns act by themselves.
+/// Carries guns that aim and shoot on their own.
 class AlienWagonWithBlasters : public AlienWagon {
 public:
     void Init() override;
@@ -114,11 +114,12 @@ private:
     std::vector<Ref<Gun_RotatePlatform>> _gunsRotatePlatforms;
 };
 
-/// One of the civil train's. Breaking, it releases what it carries; with a turret aboard it fights on and has to be broken again.
+/// A wagon of the civilian train. Releases its cargo when it is destroyed. If that is a turret, the wagon fights on and has to be
+/// destroyed again.
 class CivilWagonDrop : public AbstractWagon {
 public:
     ActorType CurrentActorType() const override { return _currentActorType; }
-    /// For a turret drop; values of 0 leave what is there.
+    /// Called when the cargo is a turret. Values of 0 keep the current ones.
     void ShowTurrets(float newWagonMaxHp, float turretDamage);
     void Stop() override;
     void Kill() override;

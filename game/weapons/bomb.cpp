@@ -61,17 +61,18 @@ void Bomb::HideBombPlace() {
 void Bomb::OnDisabled() {
     HideBombPlace();
     if (Rigidbody_RB) {
-        Rigidbody_RB->SetKinematic(true); // drops its motion
+        Rigidbody_RB->SetKinematic(true); // resets its velocity
         Rigidbody_RB->SetKinematic(false);
     }
     _fuse.Stop();
 }
 
 void Bomb::StartDelayToBoom() {
-    const bool isTest = Game::CurrentState() == Game::GameState::TestRoom; // nobody drives into a mine there
+    const bool isTest = Game::CurrentState() == Game::GameState::TestRoom; // no one drives into a mine there, so it needs a fuse
     if (LifeTime > 0 || isTest) _fuse = Start(Fuse(LifeTime > 0 ? LifeTime : 2));
 }
-/// By what is left of it, its sound's recipe lets it hurry. Behind the result only a player's own still burns.
+/// Counts down to `Boom`. The sound speeds up with its parameter `fuse`, the seconds left. After the end of play, only the fuses of
+/// players' bombs keep burning.
 Routine Bomb::Fuse(float seconds) {
     FuseSound->Play();
     for (float left = seconds; left > 0; left -= Time::Delta()) {
@@ -83,7 +84,7 @@ Routine Bomb::Fuse(float seconds) {
 }
 
 void Bomb::SetBombPlace_Effect() { _bombPlace = PoolV2::Put<GFX>(BombPlace_Effect, {BombPlace().Position()}); }
-/// Some bombs walk, and all of them roll.
+/// Keeps the mark on the ground at the bomb, which may roll or walk.
 void Bomb::OnLateFrame() {
     if (_bombPlace) _bombPlace->GetTransform().SetPosition(BombPlace().Position());
 }
@@ -99,7 +100,7 @@ void Bomb::OnContactEnter(const Contact& contact) {
 void Bomb::Boom(bool deactivate) {
     _active = false;
     _fuse.Stop();
-    FuseSound->Stop(); // some go on for a while
+    FuseSound->Stop(); // some bombs stay active for a while
     if (Explosion_On) Explode();
     onBoom();
     if (deactivate) Deactivate();

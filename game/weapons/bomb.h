@@ -9,18 +9,19 @@
 class Collider;
 class SoundEmitter;
 
-/// All that stand on the object itself. Bombs and their scraps come and go too often to list them.
+/// Enables or disables all colliders on the object itself, not on its children. Builds no list, since it is called often.
 void SetCollidersEnabled(SceneObject& object, bool enabled);
 
-/// Lies where it was dropped and goes off when its time is up or an opponent touches it. Take it, activate it, place it, say
-/// whom it may hurt, `Init` it, then light the fuse and arm it; or let it `Boom` at once.
+/// Stays where it was dropped, and goes off when its fuse runs out or an opponent touches it. To drop one: `PoolV2::Put`,
+/// `SetDmgPlayer`, `Init`, then `StartDelayToBoom` to light the fuse and `EnableCheckCollision` to arm it. `Boom` sets it off at once.
 class Bomb : public BasePoolElement {
 public:
     virtual void Init(Teams team, IActor* attacker, const Weapon& weapon = {});
     virtual void Init(const Bombs_Config::Upgrade& upgrade);
-    /// Whether it reaches cars of the player's class. To be called before each use: it opens the eyes of the blast.
+    /// Sets whether the blast reaches players' cars. Call before each use: until then the blast reaches nothing, or what the last use
+    /// set.
     void SetDmgPlayer(bool value);
-    /// One without a fuse waits for whoever touches it.
+    /// Lights the fuse. With a `LifeTime` of 0 there is none, and the bomb waits until it is touched.
     void StartDelayToBoom();
     void SetBombPlace_Effect();
     void EnableCheckCollision() { _active = true; }
@@ -42,14 +43,14 @@ protected:
     void OnDisabled() override;
     void OnTriggerEnter(Collider& other) override;
     void OnContactEnter(const Contact& contact) override;
-    /// Gone for everybody, though it still works on; back with the next use.
+    /// Makes the bomb invisible and intangible while its effects go on. The next use restores it.
     void Vanish();
 
     Teams _team = Teams::Undefined;
     Ref<IActor> _attacker;
     Weapon _weapon;
     Ref<Body> Rigidbody_RB;
-    Ref<SceneObject> Art; // of those that vanish before they are done
+    Ref<SceneObject> Art; // hidden by `Vanish`
     Ref<SoundEmitter> FuseSound;
 
 private:
@@ -67,19 +68,19 @@ private:
     Ref<Transform> BombPlace_Connector;
     float Explosion_Radius = 5, Explosion_Force = 5000, Explosion_CenterYOffset = -0.5f;
     uint32_t _layerMask = 0;
-    Bombs_Config::Upgrade _own; // what its template says; each use begins with that
+    Bombs_Config::Upgrade _own; // the template's values, restored for each use
     bool _active = false;
     RoutineHandle _fuse;
     Ref<GFX> _bombPlace;
 };
 
-/// A blast as one sees it.
+/// The visual effect of an explosion.
 class Explotion : public GFX {
 public:
-    bool magnetizeToPointGround = false; ///< wants to sit on the ground
+    bool magnetizeToPointGround = false; ///< snaps to the ground below
     FIELDS_OF(GFX, magnetizeToPointGround)
 };
-/// Where a bullet hit.
+/// The visual effect of a bullet's impact.
 class Projectile : public GFX {
 public:
     FIELDS_OF(GFX)

@@ -33,7 +33,7 @@ Vec3 BombCatapult::FindAim(const IActor& target, float prediction) const {
     const Body* body = target.Rigidbody();
     const Vec3 from = target.Position(), velocity = body ? body->Velocity().Flat() : Vec3();
     Vec3 aim = from;
-    for (int i = 0; i < 3; ++i) { // the farther ahead, the longer the flight
+    for (int i = 0; i < 3; ++i) { // repeated, since aiming farther ahead makes the flight longer
         const float flight = std::sqrt(2 * Distance(aim, Position()) * std::tan(_model.angleThrow * DegToRad) / -Physics::Gravity().y);
         aim = MoveTowards(from, from + velocity * (_clipAttack + flight), prediction);
     }
@@ -52,10 +52,10 @@ void BombCatapult::Use(IReadOnlyPosition& target) {
 Routine BombCatapult::ThrowLater(Ref<IReadOnlyPosition> target) {
     co_await Seconds(_clipAttack);
     if (target) Throw(*target);
-    else _isReloaded = true; // whoever it was has gone, and the bomb is still here
+    else _isReloaded = true; // the target was destroyed, and the bomb is still loaded
 }
 
-/// Armed and free to fall.
+/// Arms the bomb and lets it fall.
 Body* BombCatapult::Release(Bomb& bomb) {
     bomb.setDmgBoss = _model.setDmgBoss;
     bomb.SetDmgPlayer(_model.setDmgPlayer);
@@ -74,7 +74,7 @@ Body* BombCatapult::Release(Bomb& bomb) {
 
 void BombCatapult::Throw(const IReadOnlyPosition& target) {
     const Ref<Bomb> loaded = std::exchange(_bomb, nullptr);
-    if (!loaded || !loaded->Object().IsActive()) return; // it fell when the catapult was switched off, or went with the level
+    if (!loaded || !loaded->Object().IsActive()) return; // the bomb was released when the catapult was disabled, or destroyed with the level
     Bomb& bomb = *loaded;
     Sound::PlayOnce(_soundThrow, bomb.GetTransform().Position());
     if (Body* body = Release(bomb)) {
@@ -101,7 +101,7 @@ Routine BombCatapult::Reload() {
 
 void BombCatapult::OnDisabled() {
     if (_bomb && _bomb->Object().IsActive()) Release(*_bomb);
-    else if (_bomb) _bomb->SetUnUse(); // the level went, and the bomb before the catapult
+    else if (_bomb) _bomb->SetUnUse(); // the level has ended, and disabled the bomb before the catapult
     _bomb = nullptr;
     _isReloaded = false;
 }

@@ -7,8 +7,8 @@
 
 class Bomb;
 
-/// Holds a bomb in a cup, throws it in an arc and reloads. Its owner loads it with `ReloadNow`, aims with `Use`, and starts the
-/// reload when it hears `onThrowing`.
+/// Holds a bomb in a cup, throws it in an arc and reloads. Its owner calls `ReloadNow` to load the first bomb, `Use` to throw, and
+/// `StartReload` after `onThrowing`.
 class BombCatapult : public Component, public virtual IReadOnlyTransform {
 public:
     struct Model {
@@ -25,9 +25,9 @@ public:
     void SetModel(const Model& model);
     const Model& ModelData() const { return _model; }
     void ReloadNow();
-    /// Where to aim at somebody: where he will be when the bomb lands, at most so many units ahead of him.
+    /// Predicts where the target will be when the bomb lands, at most `prediction` units ahead of it.
     Vec3 FindAim(const IActor& target, float prediction) const;
-    /// Throws at where the target is when the arm is up.
+    /// Swings the arm, then throws at the position that the target has by then.
     void Use(IReadOnlyPosition& target);
     void StartReload();
     bool IsReloaded() const { return _isReloaded; }
@@ -54,12 +54,12 @@ private:
     Ref<Transform> _bombPlaceHolder;
     Ref<Animator> _animator;
     Model _model;
-    float _clipAttack = 0.4f, _clipReload = 1; // seconds that these movements take at their own pace
+    float _clipAttack = 0.4f, _clipReload = 1; // durations of the animations at normal speed, in seconds
     std::string _soundThrow = "event:/Weapons/Catapult/throw";
     Ref<Bomb> _bomb;
     bool _isReloaded = false;
     RoutineHandle _reloadCor;
     Teams _team{};
     Ref<IActor> _attacker;
-    Weapon _weapon; // what it is part of
+    Weapon _weapon; // credited with the damage
 };

@@ -27,7 +27,7 @@ COMPONENT(Bomb_FromCar)
 COMPONENT(AutoSpawnerBomb)
 
 namespace {
-/// Anywhere, and up.
+/// Returns a random direction that points upward.
 Vec3 WayOut(float radius, float height) { return Vec3{Random::Range(-radius, radius), height, Random::Range(-radius, radius)}.Normalized(); }
 Quat Upwards(float minAngle, float maxAngle, float heading) { return Quat::Euler(-Random::Range(minAngle, maxAngle), heading, 0); }
 }
@@ -104,7 +104,7 @@ void StickyFlamingScrap::OnTriggerEnter(Collider& other) {
 }
 void StickyFlamingScrap::OnStep() {
     if (!RB->IsKinematic()) return;
-    if (!EntitiesEnurableHandler::IsValid(_collisionCar)) { // falls off a wreck, and that was that
+    if (!EntitiesEnurableHandler::IsValid(_collisionCar)) { // falls off a wreck, and burns no one after that
         _active = false;
         return SetFree(true);
     }
@@ -167,7 +167,7 @@ void Flame_Bomb::OnDisabled() {
         if (scrap) scrap->Object().SetActive(false);
 }
 
-// Legs
+// Spider
 
 void Spider_Bomb::Init(const Bombs_Config::Upgrade& upgrade) {
     Bomb::Init(upgrade);
@@ -218,7 +218,7 @@ void Spider_Bomb::OnContactEnter(const Contact& contact) {
 void Bomb_Rocket::Init(Teams team, IActor* attacker, const Weapon& weapon) {
     Bomb::Init(team, attacker, weapon);
     _flight = 0;
-    if (attacker) { // in the test room nobody sends it
+    if (attacker) { // there is no attacker in the test room
         constexpr Vec3 FromNose = {0, 0.5f, 1.9f};
         GetTransform().SetPose({attacker->Position() + attacker->Rotation() * FromNose, Quat::Look(attacker->Forward().Flat().Normalized())});
         if (const Body* car = attacker->Rigidbody()) Rigidbody_RB->SetVelocity(car->Velocity().Flat());
@@ -241,7 +241,7 @@ void Bomb_Rocket::OnStep() {
     Transform& transform = GetTransform();
     Rigidbody_RB->AddForce(transform.Forward() * SpeedAcseleration, ForceMode::Acceleration);
     if ((_flight += Time::Delta()) < TimeToRotate || !EntitiesEnurableHandler::IsValid(Target)) return;
-    constexpr Vec3 Middle = {0, 0.4f, 0}; // of a car
+    constexpr Vec3 Middle = {0, 0.4f, 0}; // center of a car, relative to its position
     const Quat wanted = Quat::Look(Target->Position() + Middle - transform.Position());
     transform.SetRotation(VectorHelper::RotateTowards(transform.Rotation(), wanted, RotateSpeed));
 }
@@ -289,12 +289,13 @@ void BlackWhole_Bomb::Capture() {
     for (int i = 0; i < count; ++i) {
         IActor* actor = FindVictim(*found[i], _team);
         Body* body = actor ? actor->Rigidbody() : nullptr;
-        if (!body || body->IsKinematic()) continue; // held already, here or elsewhere
+        if (!body || body->IsKinematic()) continue; // already held, by this black hole or by something else
         body->SetKinematic(true);
         _captured.push_back({actor, body});
     }
 }
-/// The dead and those who have gone are let go. A dead player's car holds itself.
+/// Drags a victim toward the center, and lets go once it is dead or destroyed. A dead player's car stays kinematic until it is
+/// revived.
 void BlackWhole_Bomb::Pull(Captured& victim) {
     if (!victim.actor || !victim.body) return void(victim.actor = nullptr);
     if (!EntitiesEnurableHandler::IsValid(victim.actor)) {
@@ -332,7 +333,7 @@ void BlackWhole_Bomb::OnDisabled() {
     Bomb::OnDisabled();
 }
 
-// By itself
+// Automatic drops
 
 void AutoSpawnerBomb::OnStep() {
     if (!IsRunning || !_owner || !Fight::IsGamePlay()) return;

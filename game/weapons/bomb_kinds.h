@@ -19,7 +19,7 @@ private:
     Routine ThrowAll();
 };
 
-/// Splinters fly off in a ring.
+/// Throws a ring of splinters.
 class Frag_Bomb : public ThrowingBomb {
 public:
     using Bomb::Init;
@@ -33,11 +33,11 @@ protected:
 private:
     int CountBullets = 10;
     Pool::BulletType BulletType{};
-    float MinAngleX = 0, MaxAngleX = 40; // degrees upwards
+    float MinAngleX = 0, MaxAngleX = 40; // degrees upward
     Vec3 _offsetSpawn = {0, 0.1f, 0};
 };
 
-/// Small bombs fly out, one a frame.
+/// Throws out small bombs, one per frame.
 class Cluster_Bomb : public ThrowingBomb {
 public:
     using Bomb::Init;
@@ -51,18 +51,18 @@ protected:
 private:
     int CountSrapsBombs = 15;
     Pool::Bomb BombScrpsDropAfterBoom{};
-    float RadiusDropObjects = 5, HeightDropObjects = 8; // the way they go: anywhere within, and up
+    float RadiusDropObjects = 5, HeightDropObjects = 8; // random sideways spread and upward part of their direction
     float ExplosionForce = 10;                          // an impulse
 };
 
-/// Sticks to the first opponent that it touches, and burns him.
+/// Sticks to the first opponent that it touches, and burns it.
 class StickyFlamingScrap : public Component {
 public:
-    /// On its way, and looking for somebody.
+    /// Releases the scrap, ready to stick to an opponent of `team`.
     void ReInit(Teams team);
     void Deactive() { _active = false; }
 
-    float Damage = 1, TimeToDamage = 0.2f; // seconds
+    float Damage = 1, TimeToDamage = 0.2f; // does `Damage` every `TimeToDamage` seconds
     Ref<Body> RB;
     FIELDS_OF(Component, Damage, TimeToDamage, RB)
 
@@ -75,12 +75,12 @@ private:
 
     Teams _team{};
     Ref<IActor> _collisionCar;
-    Pose _grip; // on the car
+    Pose _grip; // relative to the car that it sticks to
     float _currentTime = 0;
     bool _active = false;
 };
 
-/// Burning scraps fly off and stick to opponents.
+/// Throws burning scraps that stick to opponents.
 class Flame_Bomb : public Bomb {
 public:
     using Bomb::Init;
@@ -97,10 +97,10 @@ private:
     void Throw(StickyFlamingScrap& scrap);
     Routine BurnOut();
 
-    std::string Scrap; // its template
+    std::string Scrap; // the scraps' template
     std::vector<Ref<StickyFlamingScrap>> _scraps;
-    float LifeTimeFlamingScrap = 5, Art_SpeedMultiplier = 2; // 2: they shrink in half a second
-    float MinAngleX = 0, MaxAngleX = 70;                     // degrees upwards
+    float LifeTimeFlamingScrap = 5, Art_SpeedMultiplier = 2; // seconds; at 2 they shrink in half a second
+    float MinAngleX = 0, MaxAngleX = 70;                     // degrees upward
     float ExplosionForce = 10;                               // an impulse
     float _scrapDamage = 0, _scrapReloadSecondToDamage = 0.2f;
 };
@@ -122,15 +122,15 @@ private:
     void FindTarget();
 
     Ref<Animator> SpiderAnimator;
-    Ref<SceneObject> Steps;                            // their sound
-    float MovementSpeed = 0.1f, RotationSpeed = 0.25f; // units and degrees a second
+    Ref<SceneObject> Steps;                            // the sound of its steps
+    float MovementSpeed = 0.1f, RotationSpeed = 0.25f; // units and degrees per second
     float RadiusCheckTarget = 5;
-    int FrameToFindTarget = 20; // steps between two looks
+    int FrameToFindTarget = 20; // physics steps between searches
     int _step = 0;
     Ref<IActor> _target;
 };
 
-/// Leaves its car along the nose, flies at the nearest opponent ahead and hits whatever it meets first.
+/// Starts at its car's nose, homes in on the nearest opponent ahead and explodes at the first thing that it hits.
 class Bomb_Rocket : public Bomb {
 public:
     using Bomb::Init;
@@ -140,22 +140,22 @@ public:
 
 protected:
     void OnStep() override;
-    void OnTriggerEnter(Collider&) override {} // it has to hit
+    void OnTriggerEnter(Collider&) override {} // needs a real collision
     void OnContactEnter(const Contact& contact) override;
 
 private:
     void FindTarget();
 
-    float SpeedAcseleration = 40;                        // units a second squared
-    float RotateSpeed = 10;                              // degrees a step,
-    float TimeToRotate = 0.2f;                           // after so many seconds
-    float RadiusCheckTarget = 25, AngleCheckTarget = 50; // degrees to either side
+    float SpeedAcseleration = 40;                        // units per second squared
+    float RotateSpeed = 10;                              // degrees per physics step
+    float TimeToRotate = 0.2f;                           // seconds before it starts to turn
+    float RadiusCheckTarget = 25, AngleCheckTarget = 50; // units; degrees to either side
     Pool::ProjectilesImpacts ProjectileImpact{};
     Ref<IActor> Target;
     float _flight = 0; // seconds
 };
 
-/// Leaves a hole that draws opponents in, grinds them and throws them out.
+/// Opens a black hole that draws opponents in, hurts them and finally throws them out.
 class BlackWhole_Bomb : public Bomb {
 public:
     using Bomb::Init;
@@ -184,22 +184,22 @@ private:
     float LifeTimeBlackWhole = 10; // seconds since it was dropped
     Ref<SceneObject> BlackWholeSphereGO;
     Ref<Animator> BlackWholeAnimator;
-    float RadiusMagnetToBlackWhole = 25, MagnetSpeed = 2; // units a second
-    float RadiusDropObjects = 5, ExplosionForce = 150;    // out and up, as an impulse
-    float dmgPerFrameInBlackWhole = 0.2f;                 // a step, to whoever is nearer than
+    float RadiusMagnetToBlackWhole = 25, MagnetSpeed = 2; // units; units per second
+    float RadiusDropObjects = 5, ExplosionForce = 150;    // spread and impulse when victims are thrown out
+    float dmgPerFrameInBlackWhole = 0.2f;                 // per physics step, to victims closer than `_minDist`
     float _minDist = 1;
-    Vec3 _offset = {0, 0.2f, 0}; // of its middle
+    Vec3 _offset = {0, 0.2f, 0}; // of the hole's center
     std::vector<Captured> _captured;
     bool _isPulling = false;
 };
 
-/// What a car drops by itself.
+/// The bomb that an `AutoSpawnerBomb` drops.
 class Bomb_FromCar : public Bomb {
 public:
     FIELDS_OF(Bomb)
 };
 
-/// Drops a bomb behind its car every so many seconds of play.
+/// Drops a bomb behind its car every `timeToSpawnBomb` seconds of gameplay.
 class AutoSpawnerBomb : public Component {
 public:
     void Init(IActor& owner) { _owner = &owner; }
@@ -218,7 +218,7 @@ private:
 
     Pool::Bomb bombType = Pool::Bomb::Bomb_FromCar;
     float timeToSpawnBomb = 1.5f;
-    Vec3 forceDir; // of the turn that it gets
+    Vec3 forceDir; // axis of the torque that spins the bomb
     float powerForce = 2;
     Ref<Transform> _bombSpawnPoint;
     float _currentTimeToSpawnBomb = 0;

@@ -5,25 +5,25 @@
 #include "game/contracts/pool_keys.h"
 #include "game/foundation/box_bounds.h"
 
-/// Watches a box before its owner. Loaded, it uses itself on the first opponent that is inside, then it reloads. Its owner
-/// calls `Init`, sets the model and loads it with `ReloadNow`.
+/// A weapon that acts on the first opponent inside a box in front of its owner, then reloads. The owner calls `Init`, `SetModel` and
+/// `ReloadNow`.
 class AbstractWeaponActionByBounds : public Component {
 public:
     void Init(Teams team);
     void ReloadNow();
     virtual float TimeReload() const = 0; ///< seconds
 
-    Event<> onActive, onDeActive; ///< it is loaded; it begins to reload
+    Event<> onActive, onDeActive; ///< the weapon is loaded; it starts to reload
     Event<IActor&> onUse;
 
-    Weapon weapon; ///< what it is part of
+    Weapon weapon; ///< credited with the damage
     bool IsInited = false, IsReloaded = false;
     std::vector<ActorType> targetsTypes;
 
     FIELDS_OF(Component, targetsTypes, _boxBounds, _framesToCheckTargets)
 
 protected:
-    /// One that was switched off while it reloaded is loaded when it comes back.
+    /// Loads the weapon at once, since disabling it may have interrupted a reload.
     void OnEnabled() override {
         if (IsInited) ReloadNow();
     }
@@ -58,7 +58,7 @@ protected:
     void Use(IActor& target) override;
 };
 
-/// Makes somebody stand still.
+/// Shocks its target, which then can't drive or bite.
 class Shocker : public AbstractWeaponActionByBounds {
 public:
     struct Model {
@@ -68,7 +68,7 @@ public:
     };
     void SetModel(const Model& model) { ModelData = model; }
     float TimeReload() const override { return ModelData.timeReload; }
-    /// Hurts it for one frame, wherever it is, and stays loaded.
+    /// Hurts the target once, wherever it is, without using up the charge.
     void Strike(IActor& target);
     Model ModelData;
     FIELDS_OF(AbstractWeaponActionByBounds, _explotionType, _pointExplotion)

@@ -46,7 +46,7 @@ void Bullet::TurnToTarget() {
     GetTransform().SetRotation(VectorHelper::RotateTowards(GetTransform().Rotation(), wanted, RotateSpeed));
 }
 
-/// Walls and friends end it, too, but it still reaches whoever is right behind them.
+/// Walls and friends stop the bullet, too, but it still hits an opponent right behind them.
 void Bullet::CheckCollision() {
     const Vec3 from = std::exchange(_lastPosition, GetTransform().Position()), way = _lastPosition - from;
     RayHit hits[16];

@@ -7,21 +7,21 @@
 class Car;
 class Collider;
 
-/// Flies so far each step, straight or after somebody, and looks along its way for what it hit. Take it from its pool, place, aim
-/// and activate it, then `Init` it. Every hit ends it.
+/// Moves a fixed distance per physics step, straight or homing, and casts a ray along that distance to find hits. Ends at the first
+/// hit. To fire one, take it from its pool with `PoolV2::Put`, then `Init` it.
 class Bullet : public BasePoolElement {
 public:
-    /// `onEnd` is told where it ends, once.
+    /// `onEnd` is called once, with the point where the bullet ends.
     void Init(Teams team, IActor* target, float dmg, const Weapon& weapon = {}, std::function<void(Vec3)> onEnd = {});
 
     Ref<Car> BulletFromCar; ///< the attacker, if a car fired it
 
     float Dmg = 100;
     float LifeTime = 10;          // seconds
-    float SpeedAcseleration = 10; // units a step
+    float SpeedAcseleration = 10; // units per physics step
     bool AvtoTargeting = false;
-    float RotateSpeed = 10;    // degrees a step
-    float TimeToRotate = 0.2f; // seconds before it turns after its target
+    float RotateSpeed = 10;    // degrees per physics step
+    float TimeToRotate = 0.2f; // seconds before it starts homing
     Pool::ProjectilesImpacts ProjectileImpact = Pool::ProjectilesImpacts::bullet_small_impact;
     bool Explosion_On = false;
     Pool::Exp Explosion_effect{};
@@ -38,9 +38,9 @@ protected:
 private:
     void TurnToTarget();
     void CheckCollision();
-    /// False when it went into somebody of its own side, or into nothing that breaks.
+    /// Returns true if the bullet hit an opponent or something breakable.
     bool Hit(Collider& other, Vec3 point);
-    bool IsOwnDrone(const Collider& other) const; // these let it through
+    bool IsOwnDrone(const Collider& other) const; // bullets pass through these
     void ShowImpact(Vec3 point);
     void Boom(Vec3 point);
     void Explode();
@@ -48,7 +48,7 @@ private:
     void Deactivate();
 
     Teams _team{};
-    Weapon _weapon; // that fired it
+    Weapon _weapon; // the weapon that fired it
     Ref<IActor> Target;
     std::function<void(Vec3)> _onEnd;
     Vec3 _lastPosition;

@@ -6,43 +6,43 @@
 
 struct AbstractEquipmentUpgrade;
 
-/// A device that hangs on a car and serves it. Rams are such devices, too.
+/// A device mounted on a car. Rams are gadgets, too.
 class Car_Gadget : public Component {
 public:
-    /// Takes the values of its tier and opens. It works from now on.
+    /// Applies the values of the gadget's tier, unfolds it and starts it.
     virtual void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable);
     void SetTeam(Teams team) { _team = team; }
-    /// It rests while its car is dead and after the end.
+    /// Turns the gadget on or off. It is off while its car is dead and after the end of the level.
     virtual void Activate(bool activate) { _active = activate; }
-    /// Unfolds, or folds up before it is taken off.
+    /// Unfolds the gadget, or folds it up before it is removed.
     void Open(bool open);
 
     FIELDS_OF(Component, ShowAnimator)
 
 protected:
     void OnEnabled() override;
-    /// The values as its kind has them. Throws for those of another kind.
+    /// Casts the values to those of this kind of gadget. Throws an exception if they belong to another kind.
     template<class Row> static const Row& As(const AbstractEquipmentUpgrade& upgrade) { return dynamic_cast<const Row&>(upgrade); }
 
     bool _active = false;
     Teams _team{};
-    IEquipmentable* _equipmentable = nullptr; // the car below which this hangs
+    IEquipmentable* _equipmentable = nullptr; // the car that carries this
     Ref<Animator> ShowAnimator;
 };
 
-/// Hangs devices on the mounts of a car. Each takes the item of its slot, and several may have the same one.
+/// Attaches gadgets to the mounts of a car. Each mount gets the item of its slot; several mounts can share a slot.
 class AbstractMountsSystem : public AbstractEquipmentSystem {
 public:
     struct ConnectorClass {
         int Slot_ID = 0;
         Ref<Transform> Connector;
-        Ref<Car_Gadget> Gadget;                      ///< while another one is due, the old one folds up here
-        int Gadget_ID = EquipmentSlot::UNDEFINED_ID; ///< of the one that hangs there or is due
+        Ref<Car_Gadget> Gadget;                      ///< during a change still the old gadget, which folds up
+        int Gadget_ID = EquipmentSlot::UNDEFINED_ID; ///< the mounted item, or during a change the next one
         RoutineHandle change;
         FIELDS(Slot_ID, Connector)
     };
 
-    /// The same item stays as it is. Another one comes when the first has folded up.
+    /// Keeps gadgets whose item hasn't changed. Others are replaced once they have folded up.
     void Apply(const EquipmentSlots& slots, Teams team) override;
     void Activate(bool active) override;
     float TakeOff() override;
@@ -52,9 +52,9 @@ public:
     FIELDS_OF(AbstractEquipmentSystem, Mounts, _timeToFoldUp)
 
 protected:
-    /// Null, and a log line, when there is no such item.
+    /// Returns null and logs an error if there is no such item.
     virtual Car_Gadget* Create(const ConnectorClass& mount, int id, int tier) = 0;
-    /// A copy of the item's template at its place.
+    /// Creates an instance of the item's template as a child of `connector`.
     template<class T> static T* Make(Transform& connector, const std::string& path) {
         SceneObject* object = Templates::Make(path, &connector);
         return object ? object->Get<T>() : nullptr;

@@ -4,13 +4,13 @@
 
 #include <vector>
 
-/// Moves the parts of the model beside it: rotors, blades and drills turn all the time, a barrel jumps back at each shot. The
-/// barrel of another model, such as the car's, also turns with this object.
+/// Animates the parts of a model: rotors, blades and drills always spin, and the barrel recoils at each shot. Uses the model on the
+/// same object unless `model` is set, for example to the car's; the barrel then also turns with this object.
 class EquipmentArt : public Component {
 public:
     void Kick() { _kick = 1; }
 
-    float barrelTurn = 0; ///< degrees a second while it shoots
+    float barrelTurn = 0; ///< degrees per second while it shoots
     FIELDS_OF(Component, barrelTurn, model)
 
 protected:
@@ -26,6 +26,6 @@ private:
     std::vector<Turning> _turning;
     Ref<Transform> _barrel;
     Vec3 _barrelRest;
-    Quat _barrelTurned; // from this object to the barrel of another model
+    Quat _barrelTurned; // rotation from this object to the barrel of `model`
     float _kick = 0, _angle = 0;
 };

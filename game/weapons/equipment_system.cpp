@@ -39,7 +39,7 @@ bool BombEquipmentSystem::TryUseBomb() {
         onCantDropBomb_NoBombs();
         return false;
     }
-    // Nothing is spent on a bomb that doesn't exist.
+    // Don't use up a bomb whose kind or tier doesn't exist.
     const auto* row = Bombs_Config::Instance().GetBomb_ID(CurrentBombID);
     if (!row || CurrentBombTier < 1 || CurrentBombTier > int(row->Upgrades.size())) return false;
     if (IsSpending) AddBomb(-1);
@@ -47,7 +47,7 @@ bool BombEquipmentSystem::TryUseBomb() {
     auto* bomb = PoolV2::Put<Bomb>(row->type, {place});
     if (!bomb) return true;
     bomb->setDmgBoss = true;
-    bomb->SetDmgPlayer(true); // other teams' cars
+    bomb->SetDmgPlayer(true); // hurts players' cars of other teams
     bomb->Init(Team, _attacker.Get(), AsWeapon());
     bomb->Init(row->GetUpgradeByTier(CurrentBombTier));
     bomb->StartDelayToBoom();

@@ -12,13 +12,13 @@ public:
     virtual EquipmentType Type() const = 0;
     virtual void Init(IEquipmentable& equipmentable, IActor* attacker);
     virtual void Apply(const EquipmentSlots& slots, Teams team);
-    /// Equipment rests while its car is dead and after the end.
+    /// Turns the equipment on or off. It is off while its car is dead and after the end of the level.
     virtual void Activate(bool) {}
-    /// Takes off whatever hangs on the car, and says how many seconds that lasts.
+    /// Removes the mounted equipment. Returns how many seconds that takes.
     virtual float TakeOff() { return 0; }
-    /// What passes of a damage.
+    /// Returns the part of `damage` that gets through to the car.
     virtual float Shield(float damage) { return damage; }
-    /// What a quantity of a resource becomes when the car collects it.
+    /// Returns how much the car gets when it collects `quantity` of a resource.
     virtual int Multiply(int quantity) const { return quantity; }
 
     FIELDS_OF(Component)
@@ -28,7 +28,7 @@ protected:
 
     Teams Team = Teams::Undefined;
     EquipmentSlots _slots;
-    IEquipmentable* _equipmentable = nullptr; // the car below which this hangs
+    IEquipmentable* _equipmentable = nullptr; // the car that carries this
     Ref<IActor> _attacker;
 };
 
@@ -39,7 +39,7 @@ public:
     void Apply(const EquipmentSlots& bombsSlots, Teams team) override;
     /// A negative quantity takes some away.
     void AddBomb(int quantity);
-    /// False while the last one was dropped a moment ago, and when there is none.
+    /// Drops a bomb. Returns false if there is none, or if the last one was dropped a moment ago.
     bool TryUseBomb();
     float TimeToNextBomb() const { return _timeToNextBomb; }
 
@@ -51,7 +51,7 @@ public:
     bool IsEquippedBomb = false;
     int CurrentBombID = 0, CurrentBombTier = 0;
     bool canBomb = true;
-    bool IsSpending = true; ///< false: they never run out
+    bool IsSpending = true; ///< false: the car never runs out of bombs
 
     FIELDS_OF(AbstractEquipmentSystem, _generatePoint, _timeToNextBomb)
 

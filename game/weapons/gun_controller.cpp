@@ -11,7 +11,7 @@ COMPONENT(Gun_Controller)
 
 void Gun_Controller::Init(Teams team) {
     _team = team;
-    if (!weapon.owner) weapon.owner = GetInParents<IActor>(); // an invader's own gun
+    if (!weapon.owner) weapon.owner = GetInParents<IActor>(); // an invader's built-in gun
 }
 void Gun_Controller::Init(Teams team, Pool::BulletType bulletType, float shootRate, float damage, float shootingRadius,
                           std::function<void(Vec3)> onBulletEnd) {
@@ -26,7 +26,7 @@ void Gun_Controller::Init(Teams team, Pool::BulletType bulletType, float shootRa
 void Gun_Controller::OnEnabled() {
     if (ShootAnimator) ShootAnimator->SetKeepsState(true);
 }
-/// The next one who carries it may be far from whom it shot at.
+/// Forgets the target: when the car is used again, it may be far away from it.
 void Gun_Controller::OnDisabled() {
     _activate = false;
     _target = nullptr;
@@ -67,7 +67,7 @@ Routine Gun_Controller::Work() {
 
 Routine Gun_Controller::ShowReload() {
     co_await Seconds(ShootingRate_Sec - ReloadAnimation_Sec);
-    if (!_activate) co_return; // it was the last shot
+    if (!_activate) co_return; // the gun was turned off after its last shot
     if (!soundReload.empty()) Sound::PlayOnce(soundReload, Muzzle().Position());
     if (ShootAnimator) ShootAnimator->SetTrigger("is_RELOAD");
 }

@@ -7,7 +7,7 @@
 class Bullet;
 class Car;
 
-/// Shoots at its target while that is near enough. It never measures the distance: whoever aims it keeps that up to date.
+/// Shoots at its target while that is in range. Doesn't measure the distance: the caller has to keep it up to date with `SetTarget`.
 class Gun_Controller : public Component {
 public:
     void Init(Teams team);
@@ -15,25 +15,25 @@ public:
               std::function<void(Vec3)> onBulletEnd = {});
     void Activate(bool activate);
     void SetTarget(IActor* target, float dist);
-    /// Once, whatever its target does.
+    /// Fires one shot, with or without a target.
     void Shoot();
     const Transform& Muzzle() const { return GNRpoint ? *GNRpoint : GetTransform(); }
 
-    Event<> onAim; ///< it shoots after `freezTimeBeforeShoot`
+    Event<> onAim; ///< fires `freezTimeBeforeShoot` seconds before the first shot of a volley
 
-    Ref<Car> BulletFromCar; ///< the attacker, if its car is named
-    Weapon weapon;          ///< what it is part of
+    Ref<Car> BulletFromCar; ///< the attacker that its bullets name; may be null
+    Weapon weapon;          ///< credited with the damage
 
     Pool::BulletType BulletType = Pool::BulletType::bulletType1;
-    float freezTimeBeforeShoot = 0; // seconds between the decision and the shot
+    float freezTimeBeforeShoot = 0; // seconds from `onAim` to the first shot
     float ShootingRate_Sec = 1;     // between volleys
     float ShootingRadius = 5;
     float Damage = 0;
-    int BulletsNum = 1, BulletsRotate = 0; // bullets a shot, fanned out by so many degrees
-    int LineBullets = 0;                   // shots a volley; 0 is one
+    int BulletsNum = 1, BulletsRotate = 0; // bullets per shot, and degrees between them
+    int LineBullets = 0;                   // shots per volley; 0 counts as 1
     float TimeInLineToNext = 0;
-    float ReloadAnimation_Sec = 0; // before the next volley; 0: none
-    bool OnceAnimShoot = false;    // one movement a volley
+    float ReloadAnimation_Sec = 0; // seconds before the next volley at which it starts; 0: none
+    bool OnceAnimShoot = false;    // one animation per volley instead of one per shot
     std::string referenceSound, soundReload;
 
     FIELDS_OF(Component, ShootAnimator, GNRpoint, BulletType, freezTimeBeforeShoot, ShootingRate_Sec, ShootingRadius, Damage, BulletsNum,

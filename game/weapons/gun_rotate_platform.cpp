@@ -15,8 +15,8 @@ COMPONENT(Gun_RotatePlatform)
 namespace {
 constexpr float Nowhere = 99999;
 
-/// One step from an angle towards another one so many degrees away, within a sector: the sine of half the angle on each side, 1 is
-/// all round.
+/// Returns `from`, turned by `way` degrees, but at most by `speed`. The result stays within `sector`: the sine of half the largest
+/// angle to either side, or 1 for no limit.
 float Step(float from, float way, float speed, float sector) {
     from = WrapAngle(from);
     const float limit = 2 * std::asin(std::min(1.0f, sector)) * RadToDeg;
@@ -136,7 +136,7 @@ void Gun_RotatePlatform::ShowBasket() {
     _isBasket = true;
     ActivateGuns(false);
     for (const auto& mount : Guns)
-        if (mount.Connector) mount.Connector->Object().SetActive(false); // what is carried needs the room
+        if (mount.Connector) mount.Connector->Object().SetActive(false); // makes room for the load
     if (RotatePlatform) RotatePlatform->SetLocalRotation({});
     SetAnimator(false, true);
 }
@@ -187,7 +187,8 @@ Routine Gun_RotatePlatform::CheckTarget() {
     }
 }
 
-/// Out of its sight the guns keep the last distance: one that was near enough goes on shooting.
+/// Targets only the player. While the player is out of range of the radar, the guns keep the last distance: if that was near enough,
+/// they go on shooting.
 Routine Gun_RotatePlatform::CheckPlayer() {
     for (;;) {
         co_await Seconds(Radar_TimeToNextCheck);
@@ -213,7 +214,7 @@ void Gun_RotatePlatform::OnStep() {
     } else if (RotateToNormal_TimeToRotate > 0 && (_restTime += Time::Delta()) > RotateToNormal_TimeToRotate) TurnBack();
 }
 
-/// The middle of the target, and so far ahead of it as it drives.
+/// Returns the center of the target, with a lead for its movement.
 Vec3 Gun_RotatePlatform::FindAim() {
     const Vec3 position = Target->Position(), from = std::exchange(_lastTargetPossition, position);
     const Vec3 aim = Target->PhysicGlobalWorldBounds().Center();

@@ -5,8 +5,8 @@
 #include "game/data/player_models.h"
 #include "game/weapons/gun_controller.h"
 
-/// Carries guns, looks for the nearest opponent and turns towards it: the platform about its upright axis, the barrel up and
-/// down. On enemies it knows the level's player alone. On the player's car it is also the basket for what he carries.
+/// Carries guns, finds the nearest opponent and turns toward it: the platform turns sideways, the barrel up and down. On enemies it
+/// targets only the player. On the player's car it is also the basket for the object that the car carries.
 class Gun_RotatePlatform : public Component {
 public:
     struct ConnectorClass {
@@ -17,11 +17,11 @@ public:
     };
 
     void Init(Teams team);
-    void GenerateGuns(Car& car); ///< told who carries it
-    /// Mounts the turrets of these slots; a second later on the garage's screen of slots.
+    void GenerateGuns(Car& car); ///< sets the car that carries this platform
+    /// Mounts the turrets in these slots; one second later while the garage shows its slots.
     void ReInit(const EquipmentSlots& turretsSlots, Teams team);
     Gun_Controller* CreateGun(Transform& connector, int id, int tier);
-    /// Starts the radar if it has guns, and lets it turn.
+    /// Starts the search for targets and the turning, if any gun is mounted.
     void Refresh();
     void RunCheckTarget();
     void StopCheckTarget();
@@ -38,16 +38,16 @@ public:
     bool IsRunnedCheckTarget = false;
 
     std::vector<ConnectorClass> Guns;
-    Ref<Transform> pointForCanister; ///< or whatever else lies in the basket
+    Ref<Transform> pointForCanister; ///< parent of whatever is in the basket
     Ref<Transform> RotatePlatform, RotateBarrel;
-    Ref<Transform> RotateBarrel_Point; ///< what is aimed; without it the muzzle of the first gun
-    float RotateSpeed_Platform = 2;    // degrees a step
-    float RotatePlatform_Sector = 0;   // 0 never turns, 1 turns freely, between: sine of half the angle on each side
+    Ref<Transform> RotateBarrel_Point; ///< the point that is aimed at the target; if null, the muzzle of the first gun
+    float RotateSpeed_Platform = 2;    // degrees per physics step
+    float RotatePlatform_Sector = 0;   // 0: fixed, 1: turns freely, between: sine of half the largest angle to either side
     bool Rotate_PredictionTarget = true;
     float Rotate_PredictionMultiplier = 2;
-    float RotateSpeed_Barrel = 1, RotateBarrel_Sector = 0.1f; // the sector as above
+    float RotateSpeed_Barrel = 1, RotateBarrel_Sector = 0.1f; // units as for the platform
     float Radar_TimeToNextCheck = 0.5f, Radar_Radius = 20;
-    float RotateToNormal_TimeToRotate = 3; // seconds without a target; 0: it never turns back
+    float RotateToNormal_TimeToRotate = 3; // seconds without a target before it turns back; 0: never
     bool GunOnEnemy = false;
 
     FIELDS_OF(Component, Guns, pointForCanister, ShowAnimator, RotatePlatform, RotateSpeed_Platform, RotatePlatform_Sector, Rotate_PredictionTarget,
@@ -79,7 +79,7 @@ private:
     Teams _team{};
     Ref<Car> _thisGunOnCar;
     bool _initing = false, _haveGun = false, _isBasket = false;
-    float _distToCurrentTaget = 0, _restTime = 0; // seconds without a target
+    float _distToCurrentTaget = 0, _restTime = 0; // `_restTime`: seconds without a target
     Vec3 _lastTargetPossition;
     int _lastTarget = 0;
     RoutineHandle _radar, _mounting;

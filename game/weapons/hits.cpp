@@ -21,12 +21,12 @@ IActor* FindVictim(const Collider& collider, Teams team) {
 }
 
 namespace {
-/// Of the push that a thing gets. What is light would be out of sight at once.
+/// Returns the fraction of a push that the object gets. Light objects would otherwise fly out of sight.
 float Share(const SceneObject& object) {
     if (object.Tag() == "Drone") return 0.25f;
     return object.Layer() == Layers::HollowScraps ? 0.1f : 1;
 }
-/// Whether it is to be pushed, too.
+/// Breaks the object if it can break. Returns whether to push it, too.
 bool Break(const Ref<SceneObject>& object, Vec3 from, Teams team) {
     const bool isPushed = !object->Get<IImmovable>();
     for (auto* thing : object->GetAll<IBlastable>()) {
@@ -40,7 +40,7 @@ bool Break(const Ref<SceneObject>& object, Vec3 from, Teams team) {
 void Blast::GoOff(const std::function<void(IActor&)>& hurt) const {
     Collider* found[64];
     const int count = Physics::OverlapSphere(center, radius, found, layers);
-    std::array<Ref<Collider>, std::size(found)> hits; // one death may take others away, and blasts nest
+    std::array<Ref<Collider>, std::size(found)> hits; // as references: a hit may destroy other objects, and blasts can nest
     std::copy_n(found, count, hits.begin());
     for (const auto& hit : hits) {
         if (!hit) continue;

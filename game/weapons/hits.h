@@ -7,38 +7,38 @@
 
 class Collider;
 
-/// What a blast does to things that are no actors. Whoever can be broken by one implements it.
+/// An object, other than an actor, that reacts to blasts and bullets, for example by breaking.
 class IBlastable {
 public:
     virtual ~IBlastable() = default;
-    /// `team` is whose blast it was.
+    /// `team` is the attacker's.
     virtual void OnBlast(Vec3 from, Teams team) = 0;
 };
 
-/// No blast pushes it, however loose it lies.
+/// Marks an object that no blast pushes.
 class IImmovable {
 public:
     virtual ~IImmovable() = default;
 };
 
-/// Whom a weapon hurts when it meets this: a living opponent on the field, in the test room whoever is there. Null for everything
-/// else.
+/// Returns the actor that a weapon hurts when it touches this collider: a living opponent in play, or anyone in the test room. Null
+/// otherwise.
 IActor* FindVictim(const Collider& collider, Teams team);
 
-/// Something goes off: it pushes whatever is around, breaks what can break and hurts the opponents of its team.
+/// An explosion: pushes everything around, breaks what can break and hurts the opponents of `team`.
 struct Blast {
     static constexpr uint32_t Everything = 1u << Layers::Player | 1u << Layers::Enemy | 1u << Layers::EnemyDeath | 1u << Layers::Object |
                                            1u << Layers::ObjectOff | 1u << Layers::Scraps | 1u << Layers::HollowObjs | 1u << Layers::HollowScraps |
                                            1u << Layers::DestObjs;
 
     Vec3 center;
-    float radius = 5; ///< of what it reaches
+    float radius = 5; ///< nothing beyond is affected
     float force = 5000;
-    float pushRadius = 5; ///< where the force has fallen to nothing
+    float pushRadius = 5; ///< distance at which the push has dropped to 0
     Teams team = Teams::Undefined;
     uint32_t layers = Everything;
-    bool isSparingFriends = false; ///< else they are pushed, the dropper's own car as well
+    bool isSparingFriends = false; ///< false: friends are pushed, too, even the attacker's own car
 
-    /// `hurt` is told of each victim, who was pushed then. Without it nobody is hurt.
+    /// Calls `hurt` for each victim, after pushing it. Without `hurt`, no one takes damage.
     void GoOff(const std::function<void(IActor& victim)>& hurt = {}) const;
 };

@@ -10,7 +10,7 @@ public:
     EquipmentType Type() const override { return EquipmentType::Turret; }
     void Apply(const EquipmentSlots& turretsSlots, Teams team) override;
     void Activate(bool active) override;
-    /// Looks for targets anew and shoots.
+    /// Restarts the search for targets and the shooting.
     void Refresh();
     void StatePossZero();
 

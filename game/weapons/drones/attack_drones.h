@@ -8,7 +8,7 @@
 class BombCatapult;
 class Shocker;
 
-/// Cuts whatever opponent its blade touches.
+/// Cuts any opponent that its blade touches.
 class Dron_Saw : public Dron {
 public:
     void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
@@ -26,12 +26,12 @@ private:
     Ref<Animator> JawAnimator;
     Ref<StudioEventEmitterController> studioEventEmitterController;
     float TimeAttack = 5, TimeReload = 5; // seconds
-    float DamagePerFrame = 0.1f;          // a step
+    float DamagePerFrame = 0.1f;          // per physics step
     int _stepsSinceCut = 0;
     bool _isAttacking = false;
 };
 
-/// Carries a bomb over its prey, lets go and comes home for the next one.
+/// Carries a bomb over its target, drops it and flies home for the next one.
 class Dron_Bombastik : public Dron {
 public:
     void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
@@ -43,11 +43,11 @@ protected:
 
 private:
     Ref<BombCatapult> _rack;
-    float predictionDistance = 2, offsetY = 2; // ahead of the prey and above it
-    float _minDistToTargetToDropBomb = 3.2f;   // it hovers 2.8 away
+    float predictionDistance = 2, offsetY = 2; // units ahead of the target and above it
+    float _minDistToTargetToDropBomb = 3.2f;   // it hovers at a distance of 2.8
 };
 
-/// Strikes its prey once from afar, flies there, makes it stand still and comes home to charge.
+/// Strikes its target once from afar, flies there, shocks it and flies home to recharge.
 class Dron_Tesla : public Dron {
 public:
     void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;

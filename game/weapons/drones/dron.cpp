@@ -11,10 +11,10 @@
 INTERFACE(Dron)
 
 namespace {
-constexpr float Near = 2.5f;       // thrust grows up to here
-constexpr float NearThrust = 0.1f; // of the full one
+constexpr float Near = 2.5f;       // closer than this, thrust is low and shrinks with the distance
+constexpr float NearThrust = 0.1f; // fraction of full thrust at that distance
 constexpr float Arrived = 0.25f, Aligned = 0.15f;
-constexpr float NearHome = 3.5f; // it comes in with half the turn
+constexpr float NearHome = 3.5f; // closer than this to its car, it turns half as fast
 constexpr float Lost = 25;
 constexpr float SmoothTurnNear = 4, WidestTurn = 100, SmallestTurn = 0.11f;
 }
@@ -29,7 +29,7 @@ void Dron::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& d
     BackToDronePoint();
 }
 
-// Whom it fights
+// Targets
 
 IActor* Dron::Hunt() {
     if (!EntitiesEnurableHandler::IsValid(_target)) SetTarget(FindTarget());
@@ -47,7 +47,7 @@ bool Dron::IsPrey(const IActor& opponent) const {
     return type != ActorType::Civil && type != ActorType::Wagon && type != ActorType::Dron;
 }
 
-// How it flies
+// Flight
 
 void Dron::OnStep() {
     if (_defaultDronePoint && Rigidbody_RB && !ReturnFromAfar()) Fly(TargetPosition() - Position());
@@ -87,7 +87,7 @@ void Dron::TurnTowards(const Quat& rotation, float degrees) {
     SetRotation(turned.Normalized());
 }
 
-/// One that was pushed below the ground comes up again.
+/// Lets a drone that was pushed below the ground pass back up through it.
 void Dron::OnContactEnter(const Contact& contact) {
     const bool isBelow = contact.other.Layer() == Layers::Ground && contact.other.GetTransform().Position().y - 0.1f > Position().y;
     if (isBelow && _collider && _collider->IsEnabled()) Start(PassGround());

@@ -6,17 +6,16 @@
 #include "game/data/config/equipment_tables.h"
 #include "game/foundation/actor_component.h"
 
-/// A small companion that flies beside its car and fights in the way of its kind. Nobody can hurt it. Whoever makes one calls
-/// `SetTeam`, then `Init`.
+/// A small companion that flies beside its car and fights. Can't be hurt. After creating one, call `SetTeam`, then `Init`.
 class Dron : public ActorComponent, public virtual ITransform {
 public:
-    /// Its place beside the car belongs to somebody else, who keeps it.
+    /// `defaultDronePoint` is the drone's place beside the car. The caller has to keep it alive.
     virtual void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint);
-    /// Goes at somebody; null calls it home.
+    /// Attacks `target`; null sends the drone home.
     virtual void SetTarget(IActor* target) { _target = target; }
     void BackToDronePoint() { SetTarget(nullptr); }
 
-    Weapon weapon; ///< its own kills count for its car; set before `Init`
+    Weapon weapon; ///< credits the drone's kills to its car; set before `Init`
 
     ActorType CurrentActorType() const override { return ActorType::Dron; }
     Bounds PhysicGlobalWorldBounds() const override { return _collider ? _collider->GetBounds() : Bounds{Position(), Position()}; }
@@ -33,31 +32,31 @@ public:
     FIELDS_OF(ActorComponent, Rigidbody_RB, _collider, ClampXZ)
 
 protected:
-    /// Flies by force to its target, or home.
+    /// Flies to the target or home, driven by forces.
     void OnStep() override;
     void OnContactEnter(const Contact& contact) override;
 
-    /// Goes on with its target, or takes the nearest opponent. Null, and on its way home, when there is none.
+    /// Keeps the current target, or picks the nearest opponent. Returns null and flies home if there is none.
     IActor* Hunt();
-    /// The nearest opponent that it cares for.
+    /// Returns the nearest opponent in range that `IsPrey` accepts, or null.
     IActor* FindTarget() const;
     virtual bool IsPrey(const IActor& opponent) const;
-    /// Where it flies.
+    /// Returns the position to fly to.
     virtual Vec3 TargetPosition() const;
 
-    /// For those that never leave their car.
+    /// Follows the car closely. For drones that never leave it.
     void FollowDronePoint();
-    /// Nods and leans no further than `ClampXZ` lets it.
+    /// Turns by at most `degrees`, with pitch and roll limited by `ClampXZ`.
     void TurnTowards(const Quat& rotation, float degrees);
 
     Ref<IActor> _target;
     Ref<const IReadOnlyTransform> _defaultDronePoint;
-    float _speedAcseleration = 10, _rotateSpeed = 1; // degrees a step, for those that follow their car a second
-    float ClampXZ = 0.1f;                            // sine of half the angle
+    float _speedAcseleration = 10, _rotateSpeed = 1; // the latter in degrees per physics step, or per second for drones that stay at their car
+    float ClampXZ = 0.1f;                            // limit of pitch and roll: sine of half the angle
 
 private:
     void Fly(Vec3 way);
-    /// True when it had lost its car: it is back at once then.
+    /// Returns true if the drone had lost its car, and was moved home at once.
     bool ReturnFromAfar();
     Routine PassGround();
 
@@ -66,12 +65,12 @@ private:
     float _maxSpeed = 80; // squared
     float _radiusFindTarget = 10;
     bool _useSmoothRot = false;
-    float _stabilize = 0; // of its turn
+    float _stabilize = 0; // factor of its turning speed
 };
 
-/// Makes drones and puts them on the field.
+/// Creates drones and adds them to the level's actors.
 namespace DronsFactory {
-/// Null, and a log line, when there is no such drone.
+/// Returns null and logs an error if there is no such drone.
 Dron* Create(Teams team, const Weapon& weapon, const IReadOnlyTransform& defaultDronPoint, int id, const DronsConfig::Upgrade& upgrade);
 Dron* Create(Teams team, const Weapon& weapon, const IReadOnlyTransform& defaultDronPoint, int id, int tier);
 }

@@ -5,11 +5,11 @@
 #include "game/weapons/drones/dron.h"
 #include "game/weapons/equipment_system.h"
 
-/// Gives the car a drone for each that the player chose.
+/// Creates the drones that the player chose for the car.
 class DronsEquipmentSystem : public AbstractEquipmentSystem {
 public:
     EquipmentType Type() const override { return EquipmentType::Drone; }
-    /// One drone at each place of the car; those left over stay away.
+    /// Creates one drone for each drone point of the car, and ignores the remaining slots.
     void Apply(const EquipmentSlots& dronsSlots, Teams team) override;
     void DestroyAllDrone();
 

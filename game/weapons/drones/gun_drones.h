@@ -13,7 +13,7 @@ public:
 
 protected:
     void OnStep() override;
-    /// Towards its target, or ahead like its car.
+    /// Turns by at most `degrees` toward the target, or without one in the car's direction.
     virtual void Aim(float degrees);
     Quat WayToTarget(Vec3 from) const;
 
@@ -24,14 +24,14 @@ private:
     Routine Watch();
 };
 
-/// Turns its whole saucer as far as its row says.
+/// Tilts its whole saucer when it aims, as far as `ClampRotateXZ` in its configuration allows.
 class Dron_MiniUFO : public Dron_Gunner {
 public:
     void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
     FIELDS_OF(Dron_Gunner)
 };
 
-/// Each gun is a bee that turns by itself and shoots when it likes.
+/// Each gun is a bee that turns and shoots independently.
 class Dron_Swarm : public Dron_Gunner {
 public:
     void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;

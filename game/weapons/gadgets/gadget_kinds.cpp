@@ -22,7 +22,7 @@ void PeriodicGadget::OnStep() {
     Work();
 }
 
-// For the car
+// Health, turbo, bombs and speed
 
 void Car_Medikit::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
     const auto& values = As<Gadgets_Config::Upgrade_Medikit>(upgrade);
@@ -99,7 +99,7 @@ void Car_Powershield::ShieldOff() {
     Open(false);
     if (_shieldGFX_GO) _shieldGFX_GO->SetActive(false);
 }
-/// The less is left, the fainter it is. Whoever drowned has some left, but nothing stands around his wreck.
+/// Fades the shield as it is used up. A car that died in water may have some shield left, but none is shown around its wreck.
 void Car_Powershield::OnFrame() {
     if (!_shieldGFX_GO || _currentShieldHP <= 0) return;
     _flash = std::max(0.0f, _flash - Time::Delta() * 4);
@@ -111,7 +111,7 @@ void Car_Powershield::OnDestroyed() {
     if (_shieldGFX_GO) _shieldGFX_GO->Destroy();
 }
 
-// More of everything
+// Resource multiplier
 
 void MultyplierResourcesGadget::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
     _multiplier = As<Gadgets_Config::Upgrade_Multyplier>(upgrade).multiplier;

@@ -4,7 +4,7 @@
 #include "engine/render/particles.h"
 #include "game/weapons/car_gadget.h"
 
-/// Does its work every so many seconds of play.
+/// Calls `Work` every `_period` seconds of gameplay.
 class PeriodicGadget : public Car_Gadget {
 public:
     FIELDS_OF(Car_Gadget)
@@ -44,7 +44,7 @@ private:
     float _percentAdd = 0;
 };
 
-/// Makes bombs. One sees the next one grow.
+/// Makes bombs. The next one visibly grows on the model.
 class Car_Bombreplicator : public PeriodicGadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
@@ -58,13 +58,13 @@ private:
     Ref<Transform> _bomb; // a part of the model
 };
 
-/// Takes the damage of its car until it is used up.
+/// Absorbs the damage to its car until it is used up.
 class Car_Powershield : public Car_Gadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
-    /// Where one sees it.
+    /// Attaches the visible shield to `connector`.
     void SetConnector(Transform& connector);
-    /// What passes of a damage.
+    /// Absorbs damage, and returns the part that gets through.
     float SetDamageToShield(float damage);
     void ShieldOff();
 
@@ -76,12 +76,12 @@ protected:
 
 private:
     Ref<SceneObject> _shieldGFX_GO;
-    std::vector<Ref<GroundMark>> _marks; // what one sees of it
+    std::vector<Ref<GroundMark>> _marks; // the visible shield
     float _maxShieldHP = 100, _currentShieldHP = 100;
-    float _flash = 0; // 1 when it was hit just now
+    float _flash = 0; // 1 right after a hit, then fades to 0
 };
 
-/// Makes the car faster, once.
+/// Raises the car's speed for good when play begins.
 class Car_Speedbooster : public Car_Gadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
@@ -95,11 +95,11 @@ private:
     bool _setedSpeed = false;
 };
 
-/// Makes more of every resource that the level counts.
+/// Multiplies every resource that the player collects in the level.
 class MultyplierResourcesGadget : public Car_Gadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
-    /// What that quantity becomes; the same while it rests.
+    /// Returns the multiplied quantity, or the same quantity while the gadget is off.
     int Multiply(int quantity) const { return _active ? int(_multiplier * float(quantity) + _rest) : quantity; }
 
     FIELDS_OF(Car_Gadget)
@@ -109,9 +109,9 @@ protected:
 
 private:
     int FuncMultiply(int quantity);
-    float _multiplier = 1, _rest = 0; // most finds come one by one: half of one waits for the next
+    float _multiplier = 1, _rest = 0; // `_rest` carries fractions over, since most resources come one by one
 };
-/// Shows the resources in turn. Its look asks for the next one.
+/// Shows the resources in turn. An event of its animation switches to the next one.
 class MultyplierResourcesGadget_ChangerResourceVisualByAnimation : public Component {
 public:
     void AnimEvent_StartAnim();
@@ -124,7 +124,7 @@ private:
     size_t _indexActive = 0;
 };
 
-/// Knocks everybody away who is near. Its look charges first, and then calls the blow.
+/// Knocks away everyone nearby. `Work` starts the charging animation, whose event calls `KnockBack`.
 class Car_KnockBack : public PeriodicGadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
@@ -140,6 +140,6 @@ private:
     Routine Charge();
 
     Ref<ParticleEffect> Wave;
-    float Explosion_Radius = 5, RadiusCheck = 5; // of the push and the damage
+    float Explosion_Radius = 5, RadiusCheck = 5; // of the push, and of the damage
     float _force = 20, _damage = 20;
 };

@@ -17,5 +17,5 @@ protected:
     Car_Gadget* Create(const ConnectorClass& mount, int id, int tier) override;
 
 private:
-    Ref<Transform> ShieldConnector; // a shield is worn at a place of its own
+    Ref<Transform> ShieldConnector; // where shields are attached
 };

@@ -84,7 +84,7 @@ void Car_Bomber::OnTriggerEnter(Collider& other) {
     });
 }
 
-// Work
+// Grinding
 
 void GrindingRam::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
     _dmgPerFrame = As<Values>(upgrade).Damage;
@@ -92,7 +92,7 @@ void GrindingRam::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& 
 }
 void GrindingRam::Activate(bool activate) {
     AbstractRam::Activate(activate);
-    if (studioEventEmitterController) studioEventEmitterController->SetPlaying(activate); // some run idle, too
+    if (studioEventEmitterController) studioEventEmitterController->SetPlaying(activate); // some rams can be heard while idle, too
 }
 void GrindingRam::OnTriggerStay(Collider& other) {
     IActor* victim = _active && Fight::IsGamePlay() ? FindVictim(other, _team) : nullptr;

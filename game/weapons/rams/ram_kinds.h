@@ -5,18 +5,18 @@
 #include "game/weapons/gun_controller.h"
 #include "game/weapons/rams/rams_system.h"
 
-/// A ram that rests for a while after each strike.
+/// A ram that has to reload after each strike.
 class ReloadingRam : public AbstractRam {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
-    /// Loaded at once.
+    /// Also completes a running reload.
     void Activate(bool activate) override;
 
     FIELDS_OF(AbstractRam)
 
 protected:
     bool IsLoaded() const { return _active && !_reload.IsRunning(); }
-    /// Its look shows that by a switch, all the time or only so long.
+    /// Sets the animator's flag `shown` during the reload, or only for `shownFor` seconds.
     void StartReload(std::string_view shown, float shownFor = 0);
 
     float _dmg = 0;
@@ -29,7 +29,7 @@ private:
     uint32_t _shown = 0;
 };
 
-/// A ram that works as long as somebody is before it.
+/// A ram that does damage for as long as it touches an opponent.
 class GrindingRam : public AbstractRam {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
@@ -42,14 +42,14 @@ protected:
     void OnFrame() override;
     virtual void Grind(IActor& victim);
 
-    float _dmgPerFrame = 0; // a step
+    float _dmgPerFrame = 0; // per physics step
 
 private:
     void ShowWork(bool works);
 
-    Ref<SoundEmitter> studioEventEmitterController; // knows when it cuts
+    Ref<SoundEmitter> studioEventEmitterController; // sounds different while it cuts
     Ref<ParticleEffect> Sparks;
-    float timeToOFF = 0.5f; // seconds that both go on
+    float timeToOFF = 0.5f; // seconds that sound and sparks go on after the last contact
     float _sinceWork = 1000;
 };
 
@@ -62,7 +62,7 @@ public:
     FIELDS_OF(GrindingRam)
 };
 
-/// Burns whoever is before it, and sets him on fire.
+/// Burns opponents that it touches, and sets them on fire.
 class Car_Flamer : public GrindingRam {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
@@ -78,7 +78,7 @@ private:
     float _timeFlame = 0, _timeReload = 0, _untilIgnition = 0; // seconds
 };
 
-/// Stabs whoever runs into it.
+/// Hurts each opponent that runs into it, once per contact.
 class Ram_SnowShowel : public AbstractRam {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
@@ -92,11 +92,11 @@ protected:
 private:
     float timeToNextPlayOneShot = 0.5f; // seconds
     std::string refSound_Hit = "event:/Weapons/Rams/shovel";
-    float _dmgPerFrame = 0; // a hit
+    float _dmgPerFrame = 0; // per hit
     float _sinceSound = 1000;
 };
 
-/// Strikes, and knocks forward.
+/// Strikes an opponent and knocks it forward.
 class Car_Pusher : public ReloadingRam {
 public:
     FIELDS_OF(ReloadingRam)
@@ -105,7 +105,7 @@ protected:
     void OnTriggerStay(Collider& other) override;
 };
 
-/// Makes a car stand still.
+/// Shocks an opponent, which then can't drive or bite.
 class Car_Shocker : public ReloadingRam {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
@@ -119,7 +119,7 @@ private:
     float _timeShock = 0; // seconds
 };
 
-/// Blows up whatever is before it, and stays whole. Friends set it off, too.
+/// Explodes when any actor touches it, friends included, and stays intact.
 class Car_Bomber : public ReloadingRam {
 public:
     FIELDS_OF(ReloadingRam, ExpPoint, ExplosionRadius, ExplosionEffect)
@@ -133,7 +133,7 @@ private:
     Pool::Exp ExplosionEffect{};
 };
 
-/// Shoots a salvo at whoever drives into its line of fire. The next one needs another who does.
+/// Fires a salvo when an opponent or a breakable object enters its line of fire.
 class Car_MachinRam : public AbstractRam {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
@@ -148,9 +148,9 @@ protected:
 private:
     Routine Shoot();
 
-    Ref<Gun_Controller> Gun;                                    // shoots its volleys
+    Ref<Gun_Controller> Gun;
     float freezTimeBeforeShoot = 0.1f, TimeInLineToNext = 0.1f; // seconds
     float ShootingRate_Sec = 1;                                 // between salvos
-    int LineBullets = 1;                                        // volleys a salvo
-    Ref<Collider> _target;                                      // who drove in last
+    int LineBullets = 1;                                        // volleys per salvo
+    Ref<Collider> _target;                                      // car that entered the line of fire last
 };

@@ -3,15 +3,15 @@
 #include "game/contracts/items.h"
 #include "game/weapons/car_gadget.h"
 
-/// One half of the pair at the nose of a car. It acts on whoever its volume meets.
+/// The left or right half of the ram at a car's nose. Acts on whatever enters its trigger volume.
 class AbstractRam : public Car_Gadget {
 public:
-    Weapon weapon; ///< what it is
+    Weapon weapon; ///< credited with the damage
 
     FIELDS_OF(Car_Gadget)
 };
 
-/// Mounts the car's ram: the first mount takes its left half, the second its right one.
+/// Mounts the car's ram: the first mount gets its left half, the second its right one.
 class RamsEquipmentSystem : public AbstractMountsSystem {
 public:
     EquipmentType Type() const override { return EquipmentType::Ram; }
