@@ -40,17 +40,17 @@ COMPONENT(ArenaController)
 namespace {
 constexpr int LastSeconds = 30, EndingSeconds = 10;
 
-/// The colour of the largest piece of a car.
+/// The car's paint: the colour of its largest shape.
 Vec3 PaintOf(const ICarData& car) {
-    const std::string& picture = CarsData::Instance().GetCarData(car.CarId())->Ico; // "model:beetle"
+    const std::string& picture = CarsData::Instance().GetCarData(car.CarId())->Ico; // such as "model:beetle"
     const auto shapes = ShapeFile::Read(picture.substr(picture.find(':') + 1)).Shapes();
     const auto largest = std::ranges::max_element(shapes, {}, [](const Shape& shape) { return shape.size.x * shape.size.y * shape.size.z; });
     return largest == shapes.end() ? Vec3() : Vec3{largest->color.r, largest->color.g, largest->color.b};
 }
-/// A league's cars are equals, so those are passed over that one would take for the player's.
+/// Picks an opponent's car at random, avoiding ones that look like the player's. That's fair: a league's cars are equally strong.
 PlayerCarData DrawOpponent(const LeaguesConfig::Data& league, const std::optional<Vec3>& playersPaint) {
     constexpr float Alike = 0.32f;
-    constexpr int Patience = 10; // a league may have nothing else
+    constexpr int Patience = 10; // attempts: the league may have no other car
     PlayerCarData made = ArenaPlayerDataGenerator::Generate(league);
     for (int i = 0; playersPaint && i < Patience && Distance(PaintOf(*made.CarData), *playersPaint) < Alike; ++i)
         made = ArenaPlayerDataGenerator::Generate(league);
@@ -70,7 +70,7 @@ void ArenaController::OnCreated() {
     Fight::onKill().Add(*this, [this](const Fight::Kill& kill) { CountKill(kill); });
     _timerToEndGame.onTick.Add(*this, [this](int left) { Tick(left); });
     _timerToEndGame.onEnd.Add(*this, [this] { EndOfTime(); });
-    Game::onSceneLoad().Add(*this, [this] { _timerToEndGame.Stop(); }); // the player leaves
+    Game::onSceneLoad().Add(*this, [this] { _timerToEndGame.Stop(); }); // the player leaves the match
     _leagueData = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId);
 
     if (const auto car = Progress::cars().GetCurrentCar())
@@ -103,7 +103,7 @@ Routine ArenaController::Begin() {
     while (!(_teamsSpawnPoints = Scenes::FindFirst<TeamsSpawnPoints>())) co_await NextFrame();
     for (auto* bonus : Scenes::FindAll<CollectibleObject>()) _bonuses.push_back(bonus);
     InitHUD();
-    for (const auto& model : _gamePlayPlayesModels) { // one a frame
+    for (const auto& model : _gamePlayPlayesModels) { // one per frame
         model->IsPlayer ? GenerateCurrentPlayer(*model) : GenerateOtherPlayer(*model);
         co_await NextFrame();
     }
@@ -131,7 +131,7 @@ void ArenaController::InitHUD() {
     if (SceneObject* view = Templates::Make("NoInternetUI", &_hudFacade->GetTransform())) _noInternetPanel = view->Get<NoInternetArenaView>();
 }
 
-// The cars
+// Cars
 
 Car_Player* ArenaController::GenerateCar(Model& model) {
     Car_Player* car = PlayersFactory->Create(model.PlayerModel->CarData(), model.Team);
@@ -151,7 +151,7 @@ void ArenaController::Enter(Model& model, Car_Player& car) {
     car.isCanTakeDmg = true;
     car.SetCanGo(false);
     if (SceneObject* light = car.Object().Find("Mark"))
-        light->Get<GroundMark>()->color = Color::Hex(model.IsPlayer ? 0x29D14B : 0xFF5A4A, 0.5f); // as his name
+        light->Get<GroundMark>()->color = Color::Hex(model.IsPlayer ? 0x29D14B : 0xFF5A4A, 0.5f); // same colour as the driver's name
     Start(ShowName(&car, model.userData->Name(), model.IsPlayer));
     const auto points = _teamsSpawnPoints->PointsOf(model.Team);
     _revives.push_back(std::make_unique<AutoReviveSystem>(
@@ -203,12 +203,12 @@ void ArenaController::CountKill(const Fight::Kill& kill) {
                                                   weapon.type);
 }
 
-// Play
+// During the match
 
 void ArenaController::StartLevel() {
     onStartLevel();
     _autoCheckerInternetConnection = &AutoCheckerInternetConnection::Run(2000, [self = Ref<ArenaController>(this)](ConnectionStates state) {
-        if (!self || !self->_noInternetPanel || !self->_autoCheckerInternetConnection->IsRunned()) return; // the last check may come late
+        if (!self || !self->_noInternetPanel || !self->_autoCheckerInternetConnection->IsRunned()) return; // a check may finish after the match
         NoInternetArenaView& panel = *self->_noInternetPanel;
         if (state == ConnectionStates::NotAvailable && !panel.IsShowed()) panel.Show();
         if (state == ConnectionStates::Available && panel.IsShowed()) panel.Hide();
@@ -236,11 +236,11 @@ void ArenaController::Tick(int millisecondsLeft) {
     if (seconds <= EndingSeconds) _hudFacade->PVP().SetEndingAnim();
 }
 
-// The end
+// End of the match
 
 Teams ArenaController::GetWinTeam() const {
     const auto best = std::ranges::max_element(_gamePlayPlayesModels, {}, [](const auto& model) { return model->Kills; });
-    return best == _gamePlayPlayesModels.end() ? MY_TEAM : (*best)->Team; // the first of equals
+    return best == _gamePlayPlayesModels.end() ? MY_TEAM : (*best)->Team; // the first one on a tie; the player comes first
 }
 
 void ArenaController::EndOfTime() {
@@ -249,7 +249,7 @@ void ArenaController::EndOfTime() {
         _hudFacade->OnClickFuncButton(HUD_Results::FuncEvents::GoToMap);
         return;
     }
-    const Trade trade; // what was fought for stays, whatever happens next
+    const Trade trade; // the result is kept even if something below fails
     const int kills = ModelOf(MY_TEAM)->Kills;
     Progress::user().kills += kills;
     Progress::user().allKills += kills;
@@ -270,7 +270,7 @@ void ArenaController::Win() {
             loot.Rewards.push_back({kind, range.id, Random::Range(range.minCount, range.maxCount + 1)});
         }
         loot.WinRewardIndex = Random::Range(0, 3);
-        Rewards::Give(loot.Won()); // whatever becomes of the boxes
+        Rewards::Give(loot.Won()); // given even if no box gets opened
         PlayerLootController::SetModel(std::move(loot));
     }
     EndGame();
@@ -284,7 +284,7 @@ void ArenaController::Loose() {
 }
 void ArenaController::EndGame() {
     EndFight();
-    for (const auto& revive : _revives) revive->Stop(); // nobody jumps off his stand
+    for (const auto& revive : _revives) revive->Stop(); // a respawn would take a car off the winners' stand
     _timerToEndGame.Stop();
     if (_autoCheckerInternetConnection) _autoCheckerInternetConnection->SetRunned(false);
 }

@@ -14,21 +14,21 @@ class NoInternetArenaView;
 class AutoReviveSystem;
 class AutoCheckerInternetConnection;
 
-/// A match: up to four teams of one car each, two minutes. Who wrecks most wins, and the player wins every tie. Wrecked cars come
-/// back after a few seconds.
+/// An arena match: up to four cars, each its own team, for two minutes. Most kills wins; the player wins ties. Wrecked cars respawn
+/// after a few seconds.
 class ArenaController : public AbstractLevelController {
 public:
     Car_Player* Player() const override { return _player.Get(); }
     std::vector<IBonus*> GetBonuses() const override;
 
-    /// Play begins; the start counter calls it.
+    /// Starts play. Called by the start countdown.
     void StartLevel();
-    /// The match is over, and the player has won it, whoever leads.
+    /// Ends the match as won by the player, whatever the score.
     void Win();
     float DELAY_END_GAME() const;
-    /// Who leads; the player does at every tie.
+    /// Returns the leading team. The player wins ties.
     Teams GetWinTeam() const;
-    /// The player's first, then the others by their teams.
+    /// The player's comes first, then the others by team.
     const std::vector<std::shared_ptr<GamePlayPlayerModel>>& Models() const { return _gamePlayPlayesModels; }
 
     FIELDS_OF(AbstractLevelController, _studioListener, _musicDistToEnemy, _doubleKill)
@@ -47,7 +47,7 @@ private:
     Car_Player* GenerateCar(Model& model);
     void GenerateCurrentPlayer(Model& model);
     void GenerateOtherPlayer(Model& model);
-    /// Equips the car, names it and lets it come back from death.
+    /// Equips the car, shows its driver's name, and makes it respawn after a wreck.
     void Enter(Model& model, Car_Player& car);
     Routine ShowName(Ref<Car_Player> car, std::string name, bool isPlayer);
     void CountKill(const Fight::Kill& kill);
@@ -73,6 +73,6 @@ private:
     std::vector<std::unique_ptr<AutoReviveSystem>> _revives;
     std::vector<std::unique_ptr<BehaviourTree::BaseBehaviourTreeRunner>> _runners;
     std::vector<Ref<CollectibleObject>> _bonuses;
-    size_t _indexNextStartForOptimizeCallAI = 0; // of the runners, one more joins each step
+    size_t _indexNextStartForOptimizeCallAI = 0; // one more runner starts per physics step
     Teams MY_TEAM = Teams::Team_1;
 };

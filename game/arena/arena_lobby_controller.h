@@ -4,7 +4,7 @@
 #include "game/arena/league_settlement.h"
 #include "game/services/network_manager.h"
 
-/// The arena's lobby: the player's car before the stands, the league, and the way into a match.
+/// The arena's lobby: shows the player's car and the current league, and starts matches.
 class ArenaLobbyController : public Component, public Screen {
 public:
     /// Null outside the lobby.
@@ -14,7 +14,7 @@ public:
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::ArenaLobby; }
     std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Exit}; }
-    void Back() override; ///< to the map, once the end of a league is answered
+    void Back() override; ///< to the map, unless a league's end is still to be confirmed
 
     FIELDS_OF(Component, _carPlaceHolder, _ui, _leagueEnd)
 
@@ -32,5 +32,5 @@ private:
     Ref<Transform> _carPlaceHolder;
     Ref<ArenaLobbyUI> _ui;
     Ref<LeagueSettlement> _leagueEnd;
-    bool _startUnboxing = false; ///< rewards are presented, and the lobby makes room
+    bool _startUnboxing = false; ///< rewards are being presented: the lobby's panels are hidden
 };

@@ -13,7 +13,7 @@ COMPONENT(ItemTicketUI)
 COMPONENT(ArenaLobbyFunctionalUI)
 COMPONENT(ArenaLobbyUI)
 
-// Tickets and the way into a match
+// Tickets and the start button
 
 void ArenaLobbyFunctionalUI::OnCreated() {
     _btnStart->onClick().Add(*this, [this] { BtnStart_onClick(); });
@@ -42,10 +42,10 @@ void ArenaLobbyFunctionalUI::BtnStart_onClick() {
     else panelNoBombsEquiped->Show();
 }
 
-// The screens
+// The lobby's screens
 
 namespace {
-/// But never while opponents are looked for.
+/// Waits until nothing covers the lobby, so never interrupts a search for opponents.
 Routine AskForName(Ref<PlayerSettingsModal> modal) {
     co_await Seconds(0.5f);
     co_await Until([] { return Game::CurrentState() == Game::GameState::ArenaLobby && !Screens::IsSceneCovered(); });
@@ -64,7 +64,7 @@ void ArenaLobbyUI::OnFirstFrame() {
     SpawnNoBombs();
     _noInternetPanel->onClickLeave.Add(*this, [] { Game::LoadScene(Game::Scenes::Map); });
     _noInternetPanel->onShowing.Add(*this, [this] { _searchOpponentModal->Hide(); });
-    LeaguesManager::onEndedLeague.Add(*this, [this] { CloseWindows(); }); // first the player gets what he has won
+    LeaguesManager::onEndedLeague.Add(*this, [this] { CloseWindows(); }); // the league's rewards come first
     if (firstEnter) Start(AskForName(_playerFirstNameModal));
 }
 
@@ -78,7 +78,7 @@ void ArenaLobbyUI::SpawnNoBombs() {
 void ArenaLobbyUI::CloseWindows() {
     for (IPanel* window : std::initializer_list<IPanel*>{_searchOpponentModal.Get(), _pane_BuyTickets.Get(), _playerSettingsModal.Get(),
                                                          _arenaLobbyFunctional->panelNoBombsEquiped.Get()})
-        if (window) window->Hide(); // a search begins before it is seen
+        if (window) window->Hide(); // even if not shown yet: a search starts before its window opens
 }
 
 void ArenaLobbyUI::UpdateVisual() {

@@ -7,7 +7,7 @@
 #include "game/map/map_ui.h"
 #include "game/map/no_internet_modal.h"
 
-/// A place for a ticket; the ticket itself comes and goes.
+/// A slot for a ticket. Showing and hiding affect only the ticket.
 class ItemTicketUI : public Panel {
 public:
     SceneObject& PanelObject() override { return *_art; }
@@ -17,10 +17,10 @@ private:
     Ref<SceneObject> _art;
 };
 
-/// The tickets, the time to the next one, and the button that spends one.
+/// Shows the tickets and the time until the next one, and has the button that starts a match.
 class ArenaLobbyFunctionalUI : public AnimPanel {
 public:
-    Event<> onClickStart; ///< the player wants to fight, and has a bomb or does without
+    Event<> onClickStart; ///< the player wants to fight, if need be without a bomb
     Ref<PanelNoBombsEquiped> panelNoBombsEquiped;
 
     void UpdateVisual();
@@ -45,7 +45,7 @@ private:
 /// All screens of the lobby.
 class ArenaLobbyUI : public Component {
 public:
-    bool firstEnter = false; ///< asks the player for his name
+    bool firstEnter = false; ///< asks for the player's name
 
     LeagueBriefingUI& LeagueBriefing() const { return *_leagueBriefing; }
     ArenaLobbyFunctionalUI& ArenaLobbyFunctional() const { return *_arenaLobbyFunctional; }
@@ -61,8 +61,8 @@ protected:
 
 private:
     void SpawnNoBombs();
-    void CloseWindows(); ///< but not the question for a name, which comes once
-    /// The player's name or picture has changed.
+    void CloseWindows(); ///< except the name dialog, which appears only once
+    /// Call when the player's name or avatar has changed.
     void UpdateVisual();
 
     Ref<LeagueBriefingUI> _leagueBriefing;

@@ -21,7 +21,7 @@ constexpr int MIN_KILLS_PER_BATTLE = 5, MAX_KILLS_PER_BATTLE = 25;
 Loop theLoop;
 Subscription atNewLeague;
 
-/// One saved user at play.
+/// Simulates the matches of one saved league opponent.
 class User {
 public:
     using Saved = Progress::Arena::League::User;
@@ -32,13 +32,13 @@ public:
         if (!std::exchange(_saved->isGeneratedKillsNeedAddPerDay, true)) BeginDay();
     }
 
-    /// Brings it up to that time.
+    /// Simulates matches up to `now`.
     void SimulateUntil(DateTime now) {
         DateTime& last = _saved->dateTimeLastAddedKills;
         for (;;) {
-            const bool isToday = last.Date() >= now.Date(); // clocks may be put back
+            const bool isToday = last.Date() >= now.Date(); // or later, if the clock was set back
             if (_saved->killsNeedAddPerDay <= 0 && (isToday || !TryBeginNextDay(now))) {
-                last = std::max(last, now.Date()); // nothing more comes before today
+                last = std::max(last, now.Date()); // nothing left to simulate before today
                 return;
             }
             if (isToday && now.Hour() < _saved->hourWhenStartPlay) return;
@@ -53,11 +53,11 @@ private:
         _saved->killsNeedAddPerDay = Random::Range(_kind.minKillsPerDay, _kind.maxKillsPerDay + 1);
         ++_saved->lastDayUpdateKills;
     }
-    /// False when today's kills were already given out.
+    /// False if today's kills have been given out already.
     bool TryBeginNextDay(DateTime now) {
         const int today = DayOfYear(now), lastYear = _saved->dateTimeLastAddedKills.Year();
         int& last = _saved->lastDayUpdateKills;
-        if (last > today) last = lastYear < now.Year() ? last - DayOfYear(DateTime(lastYear, 12, 31)) : today - 1; // clocks may be put back
+        if (last > today) last = lastYear < now.Year() ? last - DayOfYear(DateTime(lastYear, 12, 31)) : today - 1; // new year, or clock set back
         if (last >= today) return false;
         BeginDay();
         return true;
@@ -75,7 +75,7 @@ private:
 };
 std::vector<std::unique_ptr<User>> users;
 
-/// Nobody fights on after the league, however late the game comes back. Its end is the midnight after its last day.
+/// Matches are simulated up to this time: now, or the last minute of the league, which ends at midnight.
 DateTime LastFight(const Progress::Arena::League& league) { return std::min(GameClock::Now(), league.dateTimeEndLeague.AddMinutes(-1)); }
 
 void BeginLeague() {

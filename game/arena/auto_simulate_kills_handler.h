@@ -3,8 +3,8 @@
 #include "engine/core/event.h"
 #include "game/contracts/users.h"
 
-/// Lets the simulated users of the league play: each day from their hour on, until they have the kills that their kind makes in a
-/// day. The time without the game is made up for.
+/// Simulates matches of the league's users: every day from their starting hour until they have their kills for the day. Catches up on
+/// the time when the game was closed.
 namespace AutoSimulateKillsHandler {
 bool IsRunned();
 void Run();

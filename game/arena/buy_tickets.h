@@ -2,8 +2,7 @@
 
 #include "game/ui/panel.h"
 
-/// No ticket is left: one is a gift until new goods come to the shop, and a few more a day are for a film, or for nothing with a
-/// premium account.
+/// Offers tickets when none is left: a free one per shop refresh, and a few more a day for rewarded ads, or free with VIP.
 class Pane_BuyTickets : public AnimPanel {
 public:
     void Show() override;

@@ -3,7 +3,7 @@
 #include "game/arena/league_table.h"
 #include "game/arena/pane_league_info.h"
 
-/// What comes after this league, and what it pays who gets there.
+/// The next league, and the reward for reaching it.
 class LeagueBrieffingWinners : public Panel {
 public:
     /// Hides when there is no higher league.
@@ -15,7 +15,7 @@ private:
     RewardsVisualizer _rewards;
 };
 
-/// The league that runs: its name, how long it runs still, and who stands where.
+/// The current league: its name, the time left and the ranking.
 class LeagueBriefingUI : public AnimPanel {
 public:
     struct Model {
@@ -25,9 +25,9 @@ public:
 
     void SetModel(Model model) { _model = std::move(model); }
     void UpdateVisual();
-    /// That user's kills have changed.
+    /// Call when that user's kills have changed.
     void UpdateVisual(const IUserData& user);
-    /// That user's name or picture has changed.
+    /// Call when that user's name or avatar has changed.
     void UpdateVisualByUserId(int userId) { _leagueUsersVisualizerUI->UpdateVisualByUserId(userId); }
 
     FIELDS_OF(AnimPanel, _leagueInfoBtn, _leagueIco, _leagueName, _leagueTimeLeft, _leagueUsersVisualizerUI, _leagueBrieffingWinners, _paneLeagueInfo)
@@ -47,5 +47,5 @@ private:
     Ref<LeagueBrieffingWinners> _leagueBrieffingWinners;
     Ref<PaneLeagueInfo> _paneLeagueInfo;
     Model _model;
-    bool _canVisulizeUserUpdate = false; ///< the league that is shown runs
+    bool _canVisulizeUserUpdate = false; ///< the league shown is still running
 };

@@ -3,7 +3,7 @@
 #include "game/arena/rewards_visualizer.h"
 #include "game/ui/panel.h"
 
-/// The player's place in a league that is over, and what it pays.
+/// The player's final rank in a league, and the reward for it.
 class LeagueEnded : public AnimPanel {
 public:
     struct Model {
@@ -30,12 +30,12 @@ private:
     Model _model;
 };
 
-/// Where the player goes from there: up to the next league, with a reward, or into the same one again.
+/// Shows which league comes next: a higher one, with a reward, or the same one again.
 class NextLeagueTransitionUI : public AnimPanel {
 public:
     struct Model {
         bool IsTransition() const { return leagueId != nextLeagueId; }
-        /// For going on; empty for who stays.
+        /// The reward for moving up; empty if the player stays.
         LeaguesConfig::Data::RewardList GetRewards() const;
 
         int leagueId = 0, nextLeagueId = 0;

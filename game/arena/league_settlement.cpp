@@ -15,7 +15,7 @@ struct OpenedBox {
     std::vector<Reward> content;
 };
 
-/// The arena's own boxes open at once, one for each reward.
+/// Gives a reward to the player. Arena boxes are opened at once, one per reward, and added to `opened`.
 void EnrollRewards(const SerializedEnum& kind, int id, int count, std::vector<OpenedBox>& opened) {
     if (kind.Is<PlayerIcons>()) {
         const auto& user = Progress::user();
@@ -31,7 +31,7 @@ void Enroll(const LeaguesConfig::Data::RewardList& rewards, std::vector<OpenedBo
     for (const auto& [kind, reward] : rewards.Items()) try {
             EnrollRewards(kind, reward.id, reward.count, opened);
         } catch (const std::exception& error) {
-            Log::Error("A league can't pay that: {}", error.what()); // but all the rest
+            Log::Error("A league can't pay that: {}", error.what()); // the other rewards are still given
         }
 }
 }
@@ -58,7 +58,7 @@ void LeagueSettlement::Take(const LeagueEnded::Model& model) {
     _leagueEnded->Hide();
     auto& arena = Progress::arena();
     const auto league = arena.CurrentLeague();
-    if (!league || !std::exchange(league->isExistReward, false)) return; // a second press
+    if (!league || !std::exchange(league->isExistReward, false)) return; // pressed twice
     const NextLeagueTransitionUI::Model next{arena.currentLeagueId, arena.nextLeagueIdCanStart};
     _nextLeagueTransition->SetModel(next);
     std::vector<OpenedBox> opened;

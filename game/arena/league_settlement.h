@@ -2,11 +2,11 @@
 
 #include "game/arena/league_ended.h"
 
-/// Settles a league that is over, as soon as the player is in the lobby: his place and what it pays, the boxes that he won, and where
-/// he goes on. All of it is his with the first press; the rest only shows it.
+/// Settles a finished league once the player is in the lobby: shows their rank, the boxes they won and the next league. The first
+/// press gives them all rewards; the rest is only presentation.
 class LeagueSettlement : public Component {
 public:
-    /// One of its windows waits for an answer.
+    /// Whether one of its windows is waiting for the player.
     bool IsAsking() const { return _leagueEnded->IsShowed() || _nextLeagueTransition->IsShowed(); }
 
     FIELDS_OF(Component, _leagueEnded, _nextLeagueTransition)

@@ -16,20 +16,20 @@ static const bool resets = Frame::On(Frame::Stage::Reset, LeagueUsersVisualizerU
 
 namespace {
 constexpr int Promoted = 5;
-constexpr float Pitch = 80;   // of the rows
-constexpr int LongClimb = 15; // places; longer ones take no more time
+constexpr float Pitch = 80;   // units from row to row
+constexpr int LongClimb = 15; // ranks; longer climbs are faster, not longer
 
 int PlayerId() { return GameBase::usersRepository().GetCurrent()->Id(); }
 }
 
-// A row
+// A row of the table
 
 void ItemLeagueUserUI::UpdateVisual(const IUserData& user, int place, const LeaguesConfig::Data& league) {
     _id = user.Id();
     const bool isPlayer = _id == PlayerId();
     const auto& first = _colorPositions;
     _imgBody->style = isPlayer ? "Bone" : "Tile";
-    _pnlPrizes->alpha = isPlayer ? 1 : 0; // pale signs are lost on his bright row
+    _pnlPrizes->alpha = isPlayer ? 1 : 0; // the icons are too pale for the player's bright row without it
     _imgBody->fill = isPlayer || place % 2 ? std::nullopt : std::optional(_colorEven);
     _txtPosition->color = isPlayer ? std::nullopt : std::optional(place <= int(first.size()) ? first[size_t(place - 1)] : _colorLater);
     _txtPosition->SetText(std::to_string(place));
@@ -39,11 +39,11 @@ void ItemLeagueUserUI::UpdateVisual(const IUserData& user, int place, const Leag
     _rewardsVisualizer.UpdateVisual(league.GetRewardsByPosition(place));
 }
 void ItemLeagueUserUI::SetIsMove(bool isMove) {
-    Get<Widget>()->lift = isMove; // over those that it passes
+    Get<Widget>()->lift = isMove; // drawn above the rows it passes
     _animator->SetBool("is_MOVE", isMove);
 }
 
-// What was seen
+// The users as last shown
 
 class LeagueUsersVisualizerUI::CachedUser : public IUserData {
 public:
@@ -78,7 +78,7 @@ void LeagueUsersVisualizerUI::SetModel(const LeaguesConfig::Data& league, Users 
 void LeagueUsersVisualizerUI::UpdateVisual() {
     StopRoutines();
     _userNeedUpdateVisual.clear();
-    std::shared_ptr<CachedUser> seen; // the player, if this is still the league that he saw
+    std::shared_ptr<CachedUser> seen; // the player as last shown, unless the league has changed
     if (std::ranges::all_of(_users, [](const auto& user) { return FindCached(user->Id()) != nullptr; }))
         if (const auto* player = FindCached(PlayerId())) seen = *player;
     _usersCached.clear();
@@ -101,7 +101,7 @@ void LeagueUsersVisualizerUI::Draw() {
 void LeagueUsersVisualizerUI::PutLine() { _itmAccendLeague->GetTransform().SetSiblingIndex(Promoted); }
 
 Routine LeagueUsersVisualizerUI::Open() {
-    co_await NextFrame(); // the rows have their places
+    co_await NextFrame(); // the rows are laid out by then
     ScrollTo(float(IndexOf(PlayerId())));
     co_await Frames(9);
     co_await Start(ShowStack());
@@ -138,22 +138,22 @@ Routine LeagueUsersVisualizerUI::ShowStack() {
             co_await Start(Climb(from, to));
             co_await RealSeconds(0.4f);
         }
-        // Among equals others may have changed places, too.
+        // Users with equal kills may have swapped ranks as well.
         if (!std::ranges::equal(Rows(), ranking, {}, &ItemLeagueUserUI::Id, &CachedUser::Id)) Draw();
     }
 }
 
 Routine LeagueUsersVisualizerUI::Climb(int from, int to) {
-    // The rows take their new places at once; each is shown on its way there.
+    // The rows are reordered at once; then each is moved there from its old place.
     auto& rows = Rows();
     std::rotate(rows.begin() + to, rows.begin() + from, rows.begin() + from + 1);
     ItemLeagueUserUI& climber = *rows[size_t(to)];
-    climber.GetTransform().SetSiblingIndex(to < Promoted ? to : to + 1); // behind the line
+    climber.GetTransform().SetSiblingIndex(to < Promoted ? to : to + 1); // skips the promotion line
     PutLine();
     climber.SetIsMove(true);
     const float speed = _switchSpeed / Pitch * std::max(1.0f, float(from - to) / LongClimb);
     for (float at = float(from); at > float(to);) {
-        const int next = int(std::ceil(at)) - 1; // whose place it takes now
+        const int next = int(std::ceil(at)) - 1; // rank of the user to overtake next
         at = IsItemOnScreen(next) ? std::max(float(next), at - speed * Time::RealDelta()) : float(next);
         climber.SetLift((HeightOf(float(to)) - HeightOf(at)) * Pitch);
         for (int i = to + 1; i <= from; ++i) {
@@ -172,7 +172,7 @@ Routine LeagueUsersVisualizerUI::Climb(int from, int to) {
     climber.SetIsMove(false);
 }
 
-// Places
+// Ranks and positions
 
 int LeagueUsersVisualizerUI::IndexOf(int userId) const {
     const auto& rows = _items.InstantietedItemsInPlaceHolder();
@@ -187,6 +187,6 @@ bool LeagueUsersVisualizerUI::IsItemOnScreen(int place) const {
     return top > -Pitch && top < _scroll->Get<Widget>()->Height();
 }
 void LeagueUsersVisualizerUI::ScrollTo(float place) {
-    // The fifth row at the top of the list, the 45th at its end.
+    // Scrolled to the top up to the fifth rank, to the end from the 45th on.
     _scroll->SetNormalizedPosition(Clamp01(1 - 0.025f * (place + 1 - 5)));
 }

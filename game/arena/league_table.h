@@ -9,9 +9,9 @@ class ItemLeagueUserUI : public Component {
 public:
     int Id() const { return _id; }
     void UpdateVisual(const IUserData& user, int place, const LeaguesConfig::Data& league);
-    /// It stands out while it climbs.
+    /// Highlights the row while it climbs.
     void SetIsMove(bool isMove);
-    /// So many units above the place where the table has put it.
+    /// Draws the row that many units above its place in the table.
     void SetLift(float units) { GetTransform().SetLocalPosition({0, units, 0}); }
 
     FIELDS_OF(Component, _txtPosition, _imgBody, _avatar, _txtName, _txtKills, _animator, _pnlPrizes, _rewardsVisualizer, _colorPositions,
@@ -23,36 +23,36 @@ private:
     Ref<UserAvatar> _avatar;
     Ref<Animator> _animator;
     RewardsVisualizer _rewardsVisualizer;
-    std::vector<Color> _colorPositions; ///< of the first places' numbers
-    Color _colorLater, _colorEven;      ///< of all other numbers; of every other row
+    std::vector<Color> _colorPositions; ///< number colours of the top ranks
+    Color _colorLater, _colorEven;      ///< number colour of all other ranks; fill of every other row
     int _id = -1;
 };
 
-/// Who stands where in a league. Whoever overtakes others climbs past them, one user after another. The player does so when he comes
-/// back with more kills than he had when he saw the table last.
+/// The ranking of a league. Users who overtake others climb past them, one user at a time. The player climbs on returning with more
+/// kills than last shown.
 class LeagueUsersVisualizerUI : public Component {
 public:
     using Users = std::vector<std::shared_ptr<IUserData>>;
 
     void SetModel(const LeaguesConfig::Data& league, Users users);
-    /// All rows anew.
+    /// Rebuilds all rows.
     void UpdateVisual();
-    /// Shows in its turn what has become of a user.
+    /// Queues the user's changes, to be shown one user at a time.
     void AddUserToStack(const IUserData& user);
     void UpdateVisualByUserId(int userId);
-    /// Stands as the league has ended, whoever was on his way up.
+    /// Shows the final ranking at once, ending any climb.
     void EndLeague();
-    /// Forgets what the player saw last; that outlives the lobby.
+    /// Forgets what was last shown, which outlives the lobby.
     static void ClearCachedUsers() { _usersCached.clear(); }
 
     FIELDS_OF(Component, _items, _itmAccendLeague, _scroll, _switchSpeed)
 
 private:
-    /// A user as he was when he was shown.
+    /// Snapshot of a user as last shown.
     class CachedUser;
     using Cache = std::vector<std::shared_ptr<CachedUser>>;
 
-    // Places count from 0 here.
+    // Ranks count from 0 here.
     std::vector<Ref<ItemLeagueUserUI>>& Rows() { return _items.GetAllElements(); }
     int IndexOf(int userId) const;
     void Draw();
@@ -65,14 +65,14 @@ private:
     void ScrollTo(float place);
 
     static std::shared_ptr<CachedUser>* FindCached(int userId);
-    static inline Cache _usersCached; ///< in the order of the league
+    static inline Cache _usersCached; ///< in the league's saved order
 
     const LeaguesConfig::Data* _league = nullptr;
     Users _users;
     Cache _userNeedUpdateVisual;
-    IerarchyItems<ItemLeagueUserUI> _items; ///< the first place first
-    Ref<Widget> _itmAccendLeague;           ///< parts those who go up from the others, in a row of its own
+    IerarchyItems<ItemLeagueUserUI> _items; ///< top rank first
+    Ref<Widget> _itmAccendLeague;           ///< promotion line, in a row of its own
     Ref<ScrollView> _scroll;
-    float _switchSpeed = 500; ///< units a second
+    float _switchSpeed = 500; ///< units per second
     RoutineHandle _work;
 };

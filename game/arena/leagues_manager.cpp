@@ -25,7 +25,7 @@ namespace {
 constexpr float DELAY_WAIT = 0.1f; // real seconds
 constexpr int NotificationChannel = 102, ReminderMinutes = 60, Promoted = 5;
 
-const bool isConnected = [] { // the league's users play before it ends
+const bool isConnected = [] { // in this order: the league's users play before it ends
     BackgroundHandlers().push_back({"TicketsHandler", TicketsHandler::IsRunned, TicketsHandler::Run, TicketsHandler::Stop});
     BackgroundHandlers().push_back(
         {"AutoSimulateKillsHandler", AutoSimulateKillsHandler::IsRunned, AutoSimulateKillsHandler::Run, AutoSimulateKillsHandler::Stop});
@@ -34,7 +34,7 @@ const bool isConnected = [] { // the league's users play before it ends
 }();
 
 Loop theLoop;
-std::vector<Subscription> subscriptions; // while it runs
+std::vector<Subscription> subscriptions; // active while the manager runs
 
 ValueComponent& Multiplier() {
     static ValueComponent multiplier;
@@ -47,7 +47,7 @@ const LeaguesConfig::Data& LeagueData(int id) {
     return *league;
 }
 
-/// What was saved may lie outside the bounds by now.
+/// Clamps the value: the limits may have changed since it was saved.
 void SetMultiplier(float value) {
     const auto& bounds = LeagueData(Progress::arena().currentLeagueId).damageMultiply;
     Multiplier().Min = bounds.min;
@@ -60,7 +60,7 @@ void Pass() {
     if (league && !league->isStartedLeague && !league->isExistReward && Progress::arena().isAlreadyOpenArena)
         StartNewLeague(Progress::arena().nextLeagueIdCanStart);
     const auto running = Progress::arena().CurrentLeague();
-    if (Game::IsArena()) return; // the match that is played still counts
+    if (Game::IsArena()) return; // the match being played still counts
     if (running && running->isStartedLeague && IsTimeUp(running->dateTimeEndLeague - GameClock::Now())) EndLeague();
 }
 }

@@ -2,20 +2,20 @@
 
 #include "game/foundation/value_component.h"
 
-/// The calendar of the leagues. Once the player has seen the arena a league starts, runs for its days and ends; when its reward was
-/// taken the next one starts: a higher one for those among the first five.
+/// Runs the leagues. After the player's first visit to the arena a league starts and lasts for its number of days. Once its reward has
+/// been taken, the next one starts: a higher one if the player was among the top five.
 namespace LeaguesManager {
 bool IsRunned();
 void Run();
 void Stop();
 
-/// How much damage the player takes in a match: more after each won one, less after each lost one.
+/// Factor for the damage that the player takes in a match. Grows with each win, shrinks with each loss.
 IReadOnlyValueComponent& DamageMultiply();
 
 /// Throws when there is no such league.
 void StartNewLeague(int leagueId);
 void EndLeague();
 
-extern Event<int> onStartedNewLeague; ///< with its id
+extern Event<int> onStartedNewLeague; ///< with the league's id
 extern Event<> onEndedLeague;
 }

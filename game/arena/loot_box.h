@@ -3,13 +3,13 @@
 #include "game/data/rewards.h"
 #include "game/ui/states_controller.h"
 
-/// Models that are only looked at.
+/// Creates models for display only.
 namespace AbstractFactoryOnlyArt {
-/// Puts that of a car, an item or a resource into the middle of `place`. Throws for anything else.
+/// Creates the model of a car, an item or a resource, centered on `place`. Throws for other rewards.
 void Create(const Reward& reward, Transform& place);
 }
 
-/// A box of the loot, and what lies in it.
+/// A loot box and its content.
 class LootBox : public Component {
 public:
     CLASS_ENUM(States, Show, Hide, Taken)

@@ -24,7 +24,7 @@ Names DefaultNames(int count) {
     return names;
 }
 
-/// The next one that isn't taken yet; none when the pool is empty.
+/// Takes random names from the pool until one isn't in use yet. Returns nothing when the pool is empty.
 std::optional<std::string> Draw(Names& pool, const Names& taken) {
     while (!pool.empty()) {
         const size_t place = size_t(Random::Range(0, int(pool.size())));
@@ -54,7 +54,7 @@ Names NamesWithYearOfBirth(int tries, int chance) {
     return names;
 }
 
-/// The first rule of that kind, to be used up.
+/// Returns a copy of the first rule of that kind. Its amount counts down with each use.
 NickNamesGenerationSettings Rule(const std::vector<NickNamesGenerationSettings>& settings, GenerationSettings kind) {
     const auto found = std::ranges::find(settings, kind, &NickNamesGenerationSettings::settings);
     return found != settings.end() ? *found : NickNamesGenerationSettings{kind, 0, 0};
@@ -95,7 +95,7 @@ Names GenerateNickNames(int value, const std::vector<NickNamesGenerationSettings
     Names names;
     const auto open = [&] { return std::max(0, value - int(names.size())); };
     const auto add = [&](const Names& more) { names.insert(names.end(), more.begin(), more.end()); };
-    // Of these two kinds the last rule counts.
+    // For these two kinds the last rule applies.
     std::vector<NickNamesGenerationSettings> last(settings.rbegin(), settings.rend());
     const auto numbers = Rule(last, GenerationSettings::DefaultNickName), years = Rule(last, GenerationSettings::WithYearOfBirth);
     add(DefaultNames(std::min(numbers.amount, open())));

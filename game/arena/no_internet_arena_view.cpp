@@ -14,7 +14,7 @@ void NoInternetArenaView::OnCreated() {
     });
 }
 void NoInternetArenaView::OnDestroyed() {
-    if (IsShowed()) Game::OnMusic(); // the match ended meanwhile
+    if (IsShowed()) Game::OnMusic(); // the match ended while this was shown
 }
 
 void NoInternetArenaView::Show() {

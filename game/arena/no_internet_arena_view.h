@@ -3,7 +3,7 @@
 #include "engine/ui/effects.h"
 #include "game/map/no_internet_modal.h"
 
-/// The connection was lost in a match: its last picture stands behind the notice, and one may leave.
+/// Shown when the connection is lost during a match: the notice over the last frame, with a way out.
 class NoInternetArenaView : public Panel {
 public:
     void Show() override;

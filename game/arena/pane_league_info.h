@@ -4,7 +4,7 @@
 #include "game/contracts/game_states.h"
 #include "game/ui/panel.h"
 
-/// One league in the list of all.
+/// One league in the list of all leagues.
 class LeagueInfoItem : public Component {
 public:
     void SetLeagueInfo(int leagueId, bool isComplete, bool isCurrent);
@@ -17,7 +17,7 @@ private:
     RewardsVisualizer _rewardOthers;
 };
 
-/// All leagues, with what winning them pays.
+/// All leagues, with the reward for winning each.
 class PaneLeagueInfo : public AbstractModal {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::LeagueInfo; }

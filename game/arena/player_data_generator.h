@@ -3,18 +3,18 @@
 #include "game/data/config/leagues.h"
 #include "game/data/player_models.h"
 
-/// What an opponent drives, with what on it.
+/// An opponent's car and its equipment.
 struct PlayerCarData {
     std::shared_ptr<ICarData> CarData;
     EquipmentSlots EquipmentsSlots;
 };
 
-/// Cars and items for the opponents of a match, by the tables of its league.
+/// Generates cars and equipment for a match's opponents from the tables of its league.
 namespace ArenaPlayerDataGenerator {
 /// Throws when the league has no cars.
 PlayerCarData Generate(const LeaguesConfig::Data& league);
-/// Opens the first `count`, but at least one; 0 opens all.
+/// Unlocks the first `count` slots; 0 unlocks all.
 void UnlockSlots(const EquipmentSlots& slots, int count);
-/// Into the first open and empty slot of its kind; false when there is none.
+/// Puts the item into the first free slot of its kind. False if there is none.
 bool TryEquip(const EquipmentSlots& slots, const EquipmentData& item);
 }

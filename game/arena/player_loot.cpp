@@ -42,7 +42,7 @@ void PlayerLootController::GenerateCar(const std::shared_ptr<GamePlayPlayerModel
     if (team && team->Player) PutOnStand(*team->Player, placeHolder);
 }
 
-// The show
+// The presentation
 
 Routine PlayerLootController::Win() {
     co_await Seconds(_delayToWin);

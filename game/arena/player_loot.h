@@ -6,7 +6,7 @@
 
 #include <optional>
 
-/// Tells when the parts of the show are over.
+/// Receives the animation events that mark the end of each part of the presentation.
 class AnimatorPlayerLootEvents : public Component {
 public:
     Event<> onWinnerEnd, onStrikeEnd, onShuffleEnd;
@@ -19,13 +19,13 @@ public:
     METHODS_OF(Component, AnimEvent_WinnerEnd, AnimEvent_StrikeEnd, AnimEvent_ShuffleEnd)
 };
 
-/// After a won match: the player's car strikes a loser, who drops three boxes. They show what they hold and are shuffled, and the
-/// player chooses one. What he gets was drawn before, and is his since the match was won.
+/// After a won match the player's car attacks a loser's, which drops three boxes. They show their content and are shuffled, and the
+/// player picks one. The prize was drawn and given when the match was won.
 class PlayerLootController : public Component {
 public:
     struct Model {
         struct Reward {
-            SerializedEnum enumType; ///< a car, an item, a resource or a car's cards
+            SerializedEnum enumType; ///< car, item or resource
             int id = 0, quantity = 0;
         };
         ::Reward Won() const;
@@ -34,7 +34,7 @@ public:
         std::vector<Reward> Rewards; ///< one for each box
         int WinRewardIndex = 0;
     };
-    /// Before the scene is loaded.
+    /// Call before the scene is loaded.
     static void SetModel(Model model) { _model = std::move(model); }
     static const std::optional<Model>& GetModel() { return _model; }
     static void Reset() { _model.reset(); }

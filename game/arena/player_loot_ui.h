@@ -3,7 +3,7 @@
 #include "engine/ui/text_widget.h"
 #include "game/ui/panel.h"
 
-/// How many of something lie in a box.
+/// The amount in a loot box.
 class LootRewardText : public Panel {
 public:
     void SetText(std::string text) { _txt->SetText(std::move(text)); }
@@ -13,7 +13,7 @@ private:
     Ref<Text> _txt;
 };
 
-/// What lies over the loot: who won, the amounts, and a button for each box.
+/// The UI above the loot: the winner's badge, the amounts, and a button for each box.
 class PlayerLootUI : public Panel {
 public:
     struct TakeButton {
@@ -21,12 +21,12 @@ public:
         Ref<Button> _btn;
         FIELDS(_pnl, _btn)
     };
-    Event<int> onClickTake; ///< the box
+    Event<int> onClickTake; ///< with the index of the box
 
     void Init();
     void StateWin() { _badgeAnimator->SetTrigger("is_WIN"); }
     void StateStrike() { _badgeAnimator->SetTrigger("is_STRIKE"); }
-    /// One after another.
+    /// Shows them one after another.
     void ShowTakesButtons() { Start(ShowButtons()); }
     void HideTakesButtons();
 

@@ -28,7 +28,7 @@ void PlayerSettingsModal::Show() {
     AbstractModal::Show();
     _nameBefore = Progress::user().name;
     UpdateVisual();
-    if (!_avatar && !Input::HasFingers()) _inputName->Propose(); // a phone's keyboard would cover it
+    if (!_avatar && !Input::HasFingers()) _inputName->Propose(); // a phone's keyboard would cover the dialog
 }
 
 void PlayerSettingsModal::UpdateVisual() {
@@ -65,6 +65,6 @@ void PlayerSettingsModal::Fill(Icons& items, const std::vector<UsersIconsConfig:
 }
 
 void PlayerSettingsModal::OnNameChanged(const std::string& newName) {
-    Progress::user().name = Trim(newName).empty() ? _nameBefore : newName; // nobody fights without one
+    Progress::user().name = Trim(newName).empty() ? _nameBefore : newName; // an empty name restores the old one
     onChanged();
 }

@@ -7,7 +7,7 @@
 #include "game/ui/states_controller.h"
 #include "game/ui/user_views.h"
 
-/// A picture or a frame that the player can choose, has chosen, or doesn't have yet.
+/// An avatar or frame that the player can choose, has chosen, or hasn't unlocked.
 class ItemPlayerIco : public Component {
 public:
     CLASS_ENUM(States, Locked, Active, Passive)
@@ -28,14 +28,14 @@ private:
                                       {States::Passive, std::make_shared<AnimState>("is_PASSIVE")}}};
 };
 
-/// Who the player is in the arena: name, picture and frame, and what he has done. Every change is kept at once. The first visit
-/// asks with a smaller one, which has the name alone.
+/// The player's arena profile: name, avatar, frame and statistics. Changes are saved at once. The first visit opens a smaller version
+/// that asks only for the name.
 class PlayerSettingsModal : public AbstractModal {
 public:
     Event<> onChanged;
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::PlayerSettings; }
-    /// The first visit's question leaves the bar alone.
+    /// The first visit's name dialog leaves the top bar as it is.
     std::optional<TopBarParts> BarParts() const override { return _avatar ? std::optional(TopBarParts()) : std::nullopt; }
     void Show() override;
 
@@ -49,7 +49,7 @@ private:
 
     void UpdateVisual();
     void OnNameChanged(const std::string& newName);
-    /// `chosen` is what the profile keeps.
+    /// `chosen` is the field of the profile that holds the choice.
     void Fill(Icons& items, const std::vector<UsersIconsConfig::Data>& rows, const Progress::User::Icons& saved, int& chosen);
 
     Ref<Button> _btnShade, _btnOk;

@@ -5,7 +5,7 @@
 #include "game/ui/icon_values.h"
 #include "game/ui/ierarchy_items.h"
 
-/// What a league pays: an icon for each thing, with its amount.
+/// The rewards of a league: an icon for each, with its amount.
 class RewardsVisualizer {
 public:
     void UpdateVisual(const LeaguesConfig::Data::RewardList& rewards) {

@@ -79,7 +79,7 @@ Routine ControllerSearchPlayer::Search() {
     co_await Frames(2);
     const auto player = GameBase::usersRepository().GetCurrent();
     const auto& opponents = Game::Instance().GetUsersForArena();
-    // The player comes first, or after one or two others; all others come later.
+    // The player appears first, or after one or two opponents; the other opponents follow later.
     const size_t place = TryYourLuck::TrueOrNotTrue(70) ? 0 : size_t(Random::Range(1, 3));
     for (size_t i = 0; i < _listItems.size(); ++i) {
         const IUserData& user = i == place ? *player : *opponents.at(i - (i > place));
@@ -106,7 +106,7 @@ Routine ControllerSearchPlayer::Replace() {
     for (size_t i = 0; i < _listItems.size(); ++i)
         if (!_listItems[i]->IsPlayer()) others.push_back(i);
     const size_t drawn = CustomExtensions::Random(others);
-    Ref<ItemSearchPlayer> leaver; // the nearest before that one who is there
+    Ref<ItemSearchPlayer> leaver; // the drawn opponent, or the nearest visible one before
     for (size_t i = 0; i <= drawn; ++i)
         if (_listItems[i]->IsRevealed() && !_listItems[i]->IsPlayer()) leaver = _listItems[i];
     if (!leaver) co_return;

@@ -4,13 +4,13 @@
 #include "game/contracts/game_states.h"
 #include "game/ui/user_views.h"
 
-/// A place in the search for opponents: empty, or with somebody in it.
+/// A slot in the search for opponents: empty or filled.
 class ItemSearchPlayer : public Component {
 public:
-    void SetDeffName(int index); ///< for as long as nobody is there
-    /// Somebody comes.
+    void SetDeffName(int index); ///< shown while the slot is empty
+    /// Fills the slot in and reveals it.
     void SetActor(const IUserData& data, bool isPlayer);
-    /// Somebody will come; one doesn't see him yet.
+    /// Fills the slot in, without revealing it yet.
     void SetActorNotAnimate(const IUserData& data, bool isPlayer);
     void SetActorOnlyAnimate() { Show(true); }
     void Disconect() { Show(false); }
@@ -32,13 +32,13 @@ private:
     int _id = -1;
 };
 
-/// Finds three opponents, one after the other, spends a ticket and opens the match. Until then the player may leave.
+/// Finds three opponents one after another, spends a ticket and opens the match. Until then the player can leave.
 class ControllerSearchPlayer : public AbstractModal {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::SearchOpponent; }
     std::optional<TopBarParts> BarParts() const override { return TopBarParts(); }
     void Show() override;
-    /// Also ends the search.
+    /// Also cancels the search.
     void Hide() override;
 
     FIELDS_OF(AbstractModal, _txtTimer, _listItems)
@@ -53,7 +53,7 @@ private:
     static constexpr float MinDelay = 1, MaxDelay = 1.5f; // seconds
 
     Routine Search();
-    /// Somebody who was there already leaves, and another one comes.
+    /// Replaces an opponent who was already found.
     Routine Replace();
     void LoadArena();
     static void SpendTicket();
@@ -62,7 +62,7 @@ private:
     static void ShowLobby(bool shown);
 
     Ref<Text> _txtTimer;
-    std::vector<Ref<ItemSearchPlayer>> _listItems; ///< four: the player and his opponents
+    std::vector<Ref<ItemSearchPlayer>> _listItems; ///< four: the player and three opponents
     DateTime _dateTimeStart;
     bool _isSearching = false;
     RoutineHandle _search, _replacing;

@@ -21,10 +21,10 @@ void Refill() {
     Progress::Arena::Tickets& tickets = Progress::arena().tickets;
     if (tickets.IsFull()) {
         tickets.dateTimeToNext = GameClock::Now().AddSeconds(HeadStart);
-        tickets.isNeedWaitToNextTicketRestore = false; // a film or a gift came before the one that was on its way
+        tickets.isNeedWaitToNextTicketRestore = false; // an ad or a gift came before the pending ticket
         return;
     }
-    // Each one is counted from when the last one came, so a time without the game is made up for.
+    // Each wait counts from when the previous ticket was due, which makes up for the time when the game was closed.
     if (!std::exchange(tickets.isNeedWaitToNextTicketRestore, true))
         tickets.dateTimeToNext = tickets.dateTimeToNext.AddMinutes(GameConstants::Instance().minutesToNextTicket);
     if (!IsTimeUp(tickets.dateTimeToNext - GameClock::Now())) return;

@@ -2,12 +2,12 @@
 
 #include "engine/core/event.h"
 
-/// Gives the arena's tickets back, one after the other, also for the time when the game was closed.
+/// Restores the arena's tickets one after another, also for the time when the game was closed.
 namespace TicketsHandler {
 bool IsRunned();
 void Run();
 void Stop();
 
-extern Event<int> onAddTicket; ///< with how many came
+extern Event<int> onAddTicket; ///< with the number of tickets added
 extern Event<> onMaxTicket;
 }

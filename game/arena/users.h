@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-/// The player, as leagues and matches see him.
+/// The player as a user of leagues and matches.
 class CurrentUserData : public IUserData {
 public:
     Event<int>& onAddedKills() override { return _onAddedKills; }
@@ -43,7 +43,7 @@ private:
 class FakeUserData : public IUserData {
 public:
     FakeUserData(int userId, int avaId, int frameId, std::string name);
-    /// One whose id isn't among those; null when there is none left.
+    /// Returns a user with an id that isn't in the list; null if none is left.
     static std::shared_ptr<IUserData> Generate(const std::vector<int>& exludeIds);
     static std::shared_ptr<IUserData> GenerateIsHaveId(int id);
 
@@ -61,13 +61,13 @@ private:
     Event<int> _onAddedKills;
 };
 
-/// Where the users of leagues come from.
+/// Access to the users of the leagues.
 class IUsersRepository {
 public:
     using Users = std::vector<std::shared_ptr<IUserData>>;
 
     virtual ~IUsersRepository() = default;
-    /// In their saved order; of the current league the player comes last.
+    /// Users in saved order. In the current league the player comes last.
     virtual Users GetUsersByLeagueId(int leagueId) const = 0;
     virtual std::shared_ptr<IUserData> GetCurrent() const = 0;
 };
@@ -75,7 +75,7 @@ namespace GameBase {
 IUsersRepository& usersRepository();
 }
 
-/// Rankings, the most kills first. `user` leads from an element to its user, for lists of something else.
+/// Rankings by kills, highest first. `user` returns the user of an element, for lists of other types.
 namespace UsersUtility {
 struct Itself {
     template<class T> const IUserData& operator()(const std::shared_ptr<T>& user) const { return *user; }
@@ -87,7 +87,7 @@ template<class T, class User = Itself> std::vector<T> SortByKills(std::vector<T>
     return users;
 }
 
-/// The player leads those who have as many kills, but without any he is the very last.
+/// The player comes before users with equal kills, but last of all if they have no kills.
 template<class T, class User = Itself> std::vector<T> SortByKillsButPlayerUpper(std::vector<T> users, User user = {}) {
     users = SortByKills(std::move(users), user);
     const int playerId = GameBase::usersRepository().GetCurrent()->Id();

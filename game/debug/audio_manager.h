@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-/// One clip of the list: the folder of its event, such as "event:/UI/", and the rest.
+/// A sound in the list: its short name, and the folder of its event, such as "event:/UI/".
 struct AudioFile {
     std::string fileName, fullPath;
     FIELDS(fileName, fullPath)
@@ -19,18 +19,18 @@ struct AudioSerialization {
     FIELDS(files)
 };
 
-/// Plays sounds by short names, for those who try sounds out: many at once, and one piece of music. What it plays can be halted
-/// and goes on from there. Halting, stopping and all that is about the music happen in the next frame, in the order of the calls.
+/// Plays sounds by short names, for trying them out: many at once, and one music track. Everything can be paused and resumed. Pausing,
+/// stopping and all calls for music take effect in the next frame, in the order of the calls.
 class AudioManager : public Component {
 public:
     static AudioManager& instance();
     /// Short names and folders, from assets/sounds/audio.xml.
     const std::map<std::string, std::string>& fileNames() const { return _fileNames; }
 
-    /// Returns the sound's id: its short name. Nothing when sounds are off, or when it sounds already and isn't `async`; an empty
-    /// one when no such clip is listed.
+    /// Returns the sound's id, which is its short name. Nothing if sounds are off, or if it's already playing and not `async`; an
+    /// empty id if it isn't available.
     std::optional<std::string> Play(const std::string& fileName, float volume, bool loop, bool async);
-    /// Halted ones sound, too.
+    /// True for paused sounds, too.
     bool IsSoundPlaying(const std::string& id) const;
     void Stop(const std::string& id);
     void StopAll();
@@ -61,7 +61,7 @@ private:
         bool loops;
     };
 
-    /// The path of its event; nothing, and a line in the log, when it can't be played.
+    /// Returns the path of the sound's event. Nothing, and a warning in the log, if it can't be played.
     std::optional<std::string> Find(const std::string& name) const;
     void Later(std::function<void()> work) { Start(InNextFrame(std::move(work))); }
     static Routine InNextFrame(std::function<void()> work);
@@ -69,8 +69,8 @@ private:
     Ref<SoundEmitter> _music;
     Ref<Transform> _sounds;
     std::map<std::string, std::string> _fileNames;
-    std::vector<Clip> allClips;        // those that aren't over, in the order of their starts
-    std::vector<std::string> playList; // of those that sound once at a time
+    std::vector<Clip> allClips;        // playing or paused, oldest first
+    std::vector<std::string> playList; // ids of sounds that play only once at a time
     bool p_paused = false, p_pausedBackground = false;
     float p_musicVolume = 1;
     bool _enabledSound = true, _enabledMusic = true;

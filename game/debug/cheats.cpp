@@ -103,7 +103,7 @@ void BeginAnew() {
     const auto user = Progress::settings().idUser;
     Progress::ResetProgress();
     Progress::settings().idUser = user;
-    Scenes::Load("Splash"); // no screen can do without a car and a level
+    Scenes::Load("Splash"); // other screens need a car and a level
 }
 
 void AddOffer(const PremiumShopConfig::SpecOffer& offer) {
@@ -123,7 +123,7 @@ void OpenCinema() {
     for (auto* building : Scenes::FindAll<Map_PlaceMarker>()) building->ReInitMarker();
 }
 
-/// The developers' own stay, or nothing could bring the others back.
+/// Leaves the developer tools on, or nothing could bring the others back.
 template<bool on> void SwitchCanvases() {
     for (Canvas* canvas : Scenes::FindAll<Canvas>(Scenes::Which::All))
         if (!canvas->Get<DebugFacade>() && !canvas->Get<ModalWindow>()) canvas->SetEnabled(on);

@@ -4,7 +4,7 @@
 
 struct Cheat {
     const char* name;
-    void (*act)(); ///< does nothing where the screen that it is about isn't open
+    void (*act)(); ///< does nothing unless the screen that it's for is open
 };
 
 /// In the order of the menu.

@@ -15,7 +15,7 @@
 #include <atomic>
 
 namespace {
-/// The light of every place at each hour, and what one drives on there.
+/// Checks every environment: its light at each hour, and its ground.
 void CheckPlaces() {
     const JsonDocument file = Json::Parse(Files::Read(Files::Assets() / "config" / "places.json").value_or(""));
     const auto sun = Scenes::MakeRoot("Sun");
@@ -30,7 +30,7 @@ void CheckPlaces() {
 }
 
 bool CheckAssets() {
-    std::atomic mistakes = 0; // workers may find some
+    std::atomic mistakes = 0; // worker threads may log errors, too
     Log::SetReceiver([&](const Log::Entry& entry) { mistakes += entry.kind == Log::Kind::Error; });
     for (const std::string& table : Configs::LoadAll()) Log::Error("{}.json is missing, or can't be used as it is", table);
     for (const std::string& path : SceneReader::FilesBelow("templates")) Templates::Find(path);
@@ -40,7 +40,7 @@ bool CheckAssets() {
     }
     for (const std::string& name : SceneReader::FilesBelow("looks", ".json")) LookFile::Get(name);
     for (const std::string& name : SceneReader::FilesBelow("shapes", ".txt"))
-        if (name != "palette") Models::ReadShapes(name, Color::Hex(0xFF6A13)); // some leave it open
+        if (name != "palette") Models::ReadShapes(name, Color::Hex(0xFF6A13)); // paint for files that don't set their own
     Recipes::Get();
     try {
         CheckPlaces();

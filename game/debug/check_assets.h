@@ -1,5 +1,4 @@
 #pragma once
 
-/// Reads all tables, templates, scenes, looks, shapes and sounds as the game would. Each mistake is a line in the log; true when
-/// there is none.
+/// Loads all tables, templates, scenes, looks, shapes and sounds as the game would. Logs each error; returns true if there is none.
 bool CheckAssets();

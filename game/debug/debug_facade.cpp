@@ -14,7 +14,7 @@ COMPONENT(Console)
 COMPONENT(DebugFacade)
 
 Routine Console::ShowNewest() {
-    co_await NextFrame(); // then it is known how long the page is
+    co_await NextFrame(); // the text's height is known by then
     if (auto* view = text->GetInParents<ScrollView>()) view->SetNormalizedPosition(0);
 }
 

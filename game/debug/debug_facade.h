@@ -9,7 +9,7 @@
 
 class HUDFPS;
 
-/// The log as a page that scrolls.
+/// Scrollable view of the log.
 class Console : public Component {
 public:
     void Toggle() { Object().SetActive(!Object().ActiveSelf()); }
@@ -26,17 +26,17 @@ private:
     Ref<Text> text;
 };
 
-/// The developers' panel. It hears of its key and of its swipe only once the developers' car was tapped ten times in this run:
+/// The developer panel. Its key and swipe work only after the toy car has been tapped ten times in this run: see
 /// `Game::IsAvailableGameCheats`.
 class DebugFacade : public Component {
 public:
     static DebugFacade& instance();
     static bool isDebug() { return instance().IsOpen(); }
-    /// What its button "CUSTOM" does.
+    /// Sets what the button "CUSTOM" does.
     static void CustomAction(std::function<void()> action) { instance().customAction = std::move(action); }
 
     bool IsOpen() const { return _panel->ActiveSelf(); }
-    /// The frame rate.
+    /// Shows or hides the frame rate.
     void ShowFPS(bool show);
     void showFPSVoid() { ShowFPS(!_fps); }
     void ToggleConsole();
@@ -60,5 +60,5 @@ private:
     Ref<Console> console;
     Ref<HUDFPS> _fps;
     std::string s;      // the log, as the console shows it
-    int counletter = 0; // of its messages alone
+    int counletter = 0; // characters of its messages, without the prefixes
 };

@@ -2,12 +2,12 @@
 
 #include "engine/scene/component.h"
 
-/// A menu of cheats that brings every screen and state within reach. Each one acts at once, on the saved game or on what runs.
+/// A menu of cheats to reach any screen and state quickly. Each takes effect at once, on the saved game or the running scene.
 class GameCheats : public Component {
 public:
-    /// Makes the menu, unless there is one, and puts it behind the button "CUSTOM" of the developers' panel.
+    /// Creates the menu if there is none yet, and makes the "CUSTOM" button of the developer panel open it.
     static void Wire();
-    /// Nothing, until the developers' tools may be used.
+    /// Does nothing until the developer tools are unlocked.
     void Show();
 
     FIELDS_OF(Component)

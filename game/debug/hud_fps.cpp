@@ -15,7 +15,7 @@ void HUDFPS::OnPointerDrag(Vec2 point) {
 }
 
 void HUDFPS::OnFrame() {
-    if (Time::Delta() <= 0) return; // a frame of a paused game has no length
+    if (Time::Delta() <= 0) return; // no time passes while the game is paused
     accum += Time::Scale() / Time::Delta();
     ++frames;
 }

@@ -3,7 +3,7 @@
 #include "engine/ui/pointers.h"
 #include "engine/ui/text_widget.h"
 
-/// How many pictures a second there are, and how many there were on average since it was shown. It can be dragged.
+/// Shows the frame rate, and its average since this was opened. Can be dragged.
 class HUDFPS : public PointerTarget {
 public:
     void OnPointerDown(Vec2 point) override { _finger = point; }
@@ -23,7 +23,7 @@ private:
     float frequency = 0.5f; ///< game seconds between samples
     int nbDecimal = 1;
     Ref<Text> _label;
-    float accum = 0; // rates of the frames since the last sample
+    float accum = 0; // sum of the frame rates since the last sample
     int frames = 0;
     int iFPStotal = 0, _samples = 0;
     Vec2 _finger;

@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <string>
 
-/// The one copy of a template that outlives all scenes, by the component that it brings. Made when it is first needed.
+/// Returns the component `T` of a template's only instance, which is created on first use and outlives all scenes.
 template<class T> T& KeptCopy(const std::string& path) {
     static Ref<T> copy;
     if (copy) return *copy;

@@ -14,7 +14,7 @@ COMPONENT(Lobby_Controller)
 COMPONENT(Level_Item)
 
 namespace {
-/// As the map does, but what is missing is fetched without a question.
+/// Starts a level as the map does, but downloads missing content without asking.
 void StartLevel(int pack, int level) {
     const auto load = [pack, level](bool) { Game::LoadLevel(pack, level, Game::Scenes::Level); };
     auto& content = AddressablesWrapper::Instance();
@@ -25,7 +25,7 @@ void StartLevel(int pack, int level) {
 
 void Lobby_Controller::OnFirstFrame() {
     GameCheats::Wire();
-    Game::Instance().countPressedOnBeetlee = 10; // only developers get here, and there is no car to tap
+    Game::Instance().countPressedOnBeetlee = 10; // unlocks the developer tools: there's no toy car to tap here
     Version->SetText("Version: " + Game::Version);
     if (!_levelButton) return;
     for (const auto& pack : LevelsConfig::Instance().Packs)

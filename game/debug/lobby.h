@@ -2,7 +2,7 @@
 
 #include "engine/ui/controls.h"
 
-/// A screen for developers: every level and every scene at one press.
+/// Developer screen that opens every level and scene with one press.
 class Lobby_Controller : public Component {
 public:
     /// Starts a level by its name, such as "1_5".
@@ -26,7 +26,7 @@ private:
     Ref<SceneObject> _levelButton;
 };
 
-/// Starts a level.
+/// A button that starts a level.
 class Level_Item : public Component {
 public:
     void PressButton();

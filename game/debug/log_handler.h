@@ -7,12 +7,12 @@
 #include <memory>
 #include <vector>
 
-/// Tells of everything that is logged, in the frame after it was: on the main loop, whatever thread wrote it.
+/// Fires an event on the main thread for everything that is logged, whatever thread logged it.
 class LogHandler : public Component {
 public:
     Event<const Log::Entry&> OnError, OnWarning, OnLog;
 
-    /// The newest 1,000, also those from before it was there.
+    /// The newest 1,000 entries, including those logged before this component existed.
     static std::vector<Log::Entry> GetAllLogs() { return Log::Entries(); }
     static std::vector<Log::Entry> GetAllLogs(Log::Kind kind);
 

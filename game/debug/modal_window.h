@@ -12,22 +12,22 @@ struct ButtonInfo {
     std::function<void()> OnClickEvent; ///< the dialog is hidden afterwards
 };
 
-/// Dialogs for developers: a question over a grid of buttons. One is shown at a time, others wait. A press beside it hides it,
-/// and so does a new scene; it stays there to be shown again.
+/// Dialogs for developers: a question above a grid of buttons. One is shown at a time, the others wait. Pressing beside a dialog hides
+/// it, and so does a new scene, but it can be shown again.
 class ModalWindow : public Component {
 public:
     static ModalWindow& instance();
 
     /// Makes a dialog and shows it. Returns its id.
     int Show(const std::string& question, const std::vector<ButtonInfo>& buttons);
-    /// One that is hidden so far.
+    /// Creates a dialog without showing it. Returns its id.
     int CreateDialogBox(const std::string& question, const std::vector<ButtonInfo>& buttons);
-    /// Shows it as soon as no other is shown, or hides it and shows the next.
+    /// True shows the dialog as soon as no other is open; false hides it and shows the next.
     void Show(int id, bool flag);
-    /// At once, whoever waits.
+    /// Shows or hides the dialog at once, even if others are waiting.
     void ForceShow(int id, bool flag);
     bool HasWindow(int id) const { return dialogMap.contains(id); }
-    /// How many columns its buttons have, 1 to 9.
+    /// Sets the number of columns for the buttons, 1 to 9.
     void SetDialogLinesCount(int id, int count);
 
     FIELDS_OF(Component, panel, background)
@@ -41,9 +41,9 @@ private:
     void ShowNext();
     void HideAllDialogs();
 
-    Ref<SceneObject> panel; ///< holds all dialogs; on while one is shown
+    Ref<SceneObject> panel; ///< contains all dialogs; active while one is shown
     Ref<Button> background;
     std::map<int, Ref<SceneObject>> dialogMap;
-    std::vector<int> queueWindows; // the one that is shown may be among them
+    std::vector<int> queueWindows; // may include the one that is shown
     int resID = 0, activeWindow = None;
 };

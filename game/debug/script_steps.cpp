@@ -18,20 +18,20 @@
 
 // What a script can do in this game besides pressing buttons:
 //
-//     take ID                   that car, as if it had been won
-//     upgrade N                 steps for the present car
-//     equip KIND ID [TIER]      one more item on the present car, where a place is open
-//     give KIND [COUNT [ID]]    a reward, gift boxes or an item, by the name of its kind: "give Ruby 500; give Golden 2; give Drone 1 3"
-//     forget LESSON             it comes again: "forget Garage_Boxes; open garage_v6"
-//     cheat NAME                a row of the developers' menu: "wait 10; cheat CompleateLvls; open map_v3", for a new game has no levels
-//                               before it has started
-//     meet N                    every enemy and item so often, for the library
-//     carry KIND ID [TIER]      one more item for both players of Level_TEST: "open Level_TEST; wait 2; carry Ram 3"
-//     tough 2_6 1.5 2           that level's enemies endure so many times what their templates say, and the player is hurt so much more
-//     stand X Z [YAW]           puts the player's car there
+//     take ID                   gives the player that car and selects it
+//     upgrade N                 upgrades the selected car N times
+//     equip KIND ID [TIER]      gives an item and mounts it on the selected car, if a slot is free
+//     give KIND [COUNT [ID]]    gives resources, boxes, items and so on by kind: "give Ruby 500; give Golden 2; give Drone 1 3"
+//     forget LESSON             makes a tutorial lesson run again: "forget Garage_Boxes; open garage_v6"
+//     cheat NAME                runs a cheat of the developer menu: "wait 10; cheat CompleateLvls; open map_v3". A new game has no
+//                               levels before it has started, hence the wait.
+//     meet N                    adds N to the library's count of every enemy and item
+//     carry KIND ID [TIER]      mounts one more item on both cars of Level_TEST: "open Level_TEST; wait 2; carry Ram 3"
+//     tough 2_6 1.5 2           in that level, enemies have 1.5 times their hit points and the player takes twice the damage
+//     stand X Z [YAW]           moves the player's car there
 
 namespace {
-/// More change nothing.
+/// Capped, as more would change nothing.
 int Count(const std::string& times) { return std::min(ParseInt(times).value_or(0), 1000); }
 
 Routine Take(std::string id) {
@@ -66,7 +66,7 @@ Routine Give(std::string what) {
     co_return;
 }
 
-/// "Drone 3 2": kind, row and tier.
+/// Parses an item such as "Drone 3 2": kind, id and tier.
 std::optional<EquipmentData> ReadItem(const std::string& what) {
     std::istringstream words(what);
     std::string kind;
@@ -119,7 +119,7 @@ Routine Carry(std::string what) {
         co_return;
     }
     auto items = level->items;
-    items.insert(items.begin(), *item); // the places of a kind may be few
+    items.insert(items.begin(), *item); // first, as there may be few slots for its kind
     level->Equip(std::move(items));
 }
 

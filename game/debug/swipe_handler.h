@@ -6,10 +6,10 @@
 
 #include <map>
 
-/// Several fingers that move up or down together. Told in every frame in which they are far enough from where they began.
+/// Detects several fingers that swipe up or down together. Fires in every frame in which they are far enough from where they started.
 class SwipeHandler : public Component {
 public:
-    Event<> onShow, onHide; ///< down, up
+    Event<> onShow, onHide; ///< swiped down; swiped up
 
     FIELDS_OF(Component, minTouchCount)
 
@@ -17,9 +17,9 @@ protected:
     void OnFrame() override;
 
 private:
-    /// Whether every finger has gone so far that way: 1 is up.
+    /// Whether every finger has swiped far enough in that direction; 1 is up.
     bool HasSwiped(float direction) const;
 
     int minTouchCount = 3;
-    std::map<int, Vec2> allTouches; // where each finger that is down began, pixels
+    std::map<int, Vec2> allTouches; // start of each finger that is down, in pixels
 };

@@ -4,7 +4,7 @@
 
 #include <string>
 
-/// Plays sounds of the audio manager's list by chance.
+/// Plays random sounds from the list of `AudioManager`.
 class AudioManagerExample : public Component {
 public:
     void PlayOrStop();
@@ -23,7 +23,7 @@ protected:
     void OnFrame() override;
 
 private:
-    Ref<SceneObject> _none; ///< says that the list is empty
+    Ref<SceneObject> _none; ///< shown when the list is empty
     Ref<Button> _sound, _pauseMusic, _pauseAll;
-    std::string id; // of the sound that can be stopped
+    std::string id; // of the sound that the button stops
 };

@@ -32,7 +32,7 @@ Routine Test_Drawing::Mark() {
 }
 
 namespace {
-/// Switches off all that are on at that moment, and the same ones on again.
+/// Returns a function that turns off everything that is on at that moment, and later turns the same things on again.
 template<class T, class IsOn, class Set> std::function<void(bool)> Switch(IsOn isOn, Set set) {
     return [isOn, set, off = std::vector<Ref<T>>()](bool on) mutable {
         if (!on) {
@@ -86,7 +86,7 @@ void ForTest::OnFrame() {
 }
 
 void FPSCounter::OnFrame() {
-    if (Time::Delta() > 0) _fps = int(1 / Time::Delta()); // a frame of a paused game has no length
+    if (Time::Delta() > 0) _fps = int(1 / Time::Delta()); // no time passes while the game is paused
     _lastFps[_indexLastFPS] = _fps;
     _indexLastFPS = (_indexLastFPS + 1) % _lastFps.size();
 }

@@ -9,11 +9,11 @@
 #include <string>
 #include <vector>
 
-/// Marks what stands in a level.
+/// Marks the static scenery of a level.
 class StaticObject : public Component {
 public:
-    std::vector<Ref<MeshRenderer>> sst; ///< can have lines around them
-    std::vector<Ref<SceneObject>> grn;  ///< the painted ground below it
+    std::vector<Ref<MeshRenderer>> sst; ///< meshes that can have an outline
+    std::vector<Ref<SceneObject>> grn;  ///< the painted ground below the scenery
     FIELDS_OF(Component, sst, grn)
 };
 
@@ -22,7 +22,7 @@ class ResourcesAndCollectible : public Component {
     FIELDS_OF(Component)
 };
 
-/// Opens a level below the switches, and marks its scenery.
+/// Loads a level behind the test switches, and marks its scenery.
 class Test_Drawing : public Component {
 public:
     FIELDS_OF(Component, level)
@@ -35,7 +35,7 @@ private:
     std::string level;
 };
 
-/// Switches a kind of thing off and on again, to see what it costs.
+/// Turns one kind of object off and on again, to see what it costs.
 class TESTOFFOBJETCS : public Component {
 public:
     FIELDS_OF(Component, statObj, Bonuses, Enemy, CIvil, outline, outlineStatic, ground)
@@ -47,7 +47,7 @@ private:
     Ref<Toggle> statObj, Bonuses, Enemy, CIvil, outline, outlineStatic, ground;
 };
 
-/// Switches a part of all drawing. The player's own choice comes back with the next scene.
+/// Turns outlines and shadows on and off. The player's own settings return with the next scene.
 class TESTQUALITY : public Component {
 public:
     FIELDS_OF(Component, outliners, shadow)
@@ -60,7 +60,7 @@ private:
     Ref<Toggle> outliners, shadow;
 };
 
-/// Q hides all meshes, E all shadows; once more brings them back.
+/// Q hides all meshes, E all shadows; pressing again restores them.
 class ForTest : public Component {
 public:
     ForTest();
@@ -90,7 +90,7 @@ private:
     size_t _indexLastFPS = 0;
 };
 
-/// Shows the frame rate and the calls that a picture takes, and sets how fine the picture is.
+/// Shows the frame rate and the draw calls per frame, and sets the render scale.
 class TestGamePlayFPS : public Component {
 public:
     void SetUrpScale(int level); ///< 0 to 2

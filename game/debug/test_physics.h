@@ -6,8 +6,8 @@
 
 #include <vector>
 
-/// Boxes that grow or shrink in every step: some as colliders, some as objects with all they have. A and Q add more of them, C
-/// removes all, S turns growing into shrinking.
+/// Boxes that grow or shrink in every physics step: some only as colliders, some as whole objects. Q adds colliders, A adds objects, C
+/// removes all, S switches between growing and shrinking.
 class testPhisic : public Component {
 public:
     FIELDS_OF(Component, obj, txt, btn1, btn2, btn3)
@@ -30,7 +30,7 @@ private:
     int col = 1;
 };
 
-/// For the player's turrets: R lets each one shoot once and then rest, T lets them shoot by themselves again.
+/// For testing the player's turrets: R makes each one fire once and then stop, T makes them fire by themselves again.
 class ShootOnButton_forTESTs : public Component {
     FIELDS_OF(Component)
 

@@ -26,13 +26,13 @@ void RigidBodyRotator::OnFrame() {
     const float delta = Time::Delta();
     if (delta <= 0) return;
     const float pushed = std::exchange(_pushed, 0);
-    if (!Input::Touches().empty()) _spin += (pushed / delta - _spin) * std::min(1.0f, delta * 20); // a finger that rests stops it
+    if (!Input::Touches().empty()) _spin += (pushed / delta - _spin) * std::min(1.0f, delta * 20); // a resting finger stops the spin
     else _spin = std::abs(_spin) < 4 ? 0 : _spin * std::exp(-5 * delta);
     const float turn = Input::Touches().empty() ? _spin * delta : pushed;
     if (turn != 0) GetTransform().SetLocalRotation(GetTransform().LocalRotation() * Quat::Euler(0, turn, 0));
 }
 
-// A car to be looked at
+// A car for display
 
 namespace {
 template<class... Parts> void Strip(SceneObject& car) {
@@ -46,7 +46,7 @@ template<class... Parts> void Strip(SceneObject& car) {
 Car_Player* Garage_CarPlatform::CarCreate(int carId, Transform& carPlace) {
     const auto* row = CarsData::Instance().GetCarData(carId);
     if (!row) return nullptr;
-    // Below an object that is switched off nothing lives yet, so what a fight needs never begins.
+    // Nothing starts below an inactive object, so components for fights can be removed before they run.
     SceneObject& stand = SceneObject::Create("Car", &carPlace);
     stand.SetActive(false);
     SceneObject* made = Templates::Make(row->Patch, &stand.GetTransform());
@@ -71,20 +71,20 @@ void Garage_CarPlatform::OnCreated() {
 }
 
 namespace {
-/// Of a car that is built around one.
+/// The gun of a car that is built around one, otherwise null.
 Gun_Controller* MainGunOf(const Car_Player& car) {
     return car.ConstructGunPlatform ? car.ConstructGunPlatform->GetInChildren<Gun_Controller>() : nullptr;
 }
-/// For show.
+/// Plays only the effects of a shot.
 void Fire(Gun_Controller& gun) {
     if (auto* art = gun.Get<EquipmentArt>()) art->Kick();
     if (SceneObject* flash = gun.Object().Find("MuzzleFlash")) flash->Get<ParticleEffect>()->Play();
     else if (SceneObject* made = Templates::Make("effects/muzzle", &gun.GetTransform())) made->GetTransform().SetPosition(gun.Muzzle().Position());
 }
 
-/// A car's own routine while it stands there.
+/// What the displayed car does by itself: now and then it bites, or fires its main gun.
 Routine Bite(Ref<Car_Player> car) {
-    const Ref<SceneObject> press = car->Object().Find("wheel_press"); // it turns in place of the bites
+    const Ref<SceneObject> press = car->Object().Find("wheel_press"); // a car that has one turns it instead of biting
     for (int angle = 0; press; angle = (angle + 10) % 360) {
         press->GetTransform().SetLocalRotation(Quat::Euler(float(angle), 0, 0));
         co_await NextFrame();
@@ -124,11 +124,11 @@ void Garage_CarPlatform::OnFrame() {
     }
 }
 
-// From one car to the next
+// Switching cars
 
 bool Garage_CarPlatform::TryChangeCar(int newCarID) {
     if (newCarID == _currentCarID) return false;
-    _changing.Stop(); // the last wish counts
+    _changing.Stop(); // only the latest request counts
     if (_currentCarID == UNDEFINE_CAR_ID) CarCreate(newCarID);
     else _changing = Start(ChangeCar(newCarID));
     return true;

@@ -3,10 +3,10 @@
 #include "game/actors/car_player.h"
 #include "game/ui/panel.h"
 
-/// Turns what it is on: the side under the finger follows the finger, and when it is let go the turn runs out within a second.
+/// Lets a finger turn its object. Once released, the object stops spinning within a second.
 class RigidBodyRotator : public Component {
 public:
-    /// `torque.y` is the finger's way, turned round, as a share of the picture.
+    /// `torque.y` is the finger's movement, negated, as a fraction of the screen.
     void AddTorque(Vec2 torque) { _pushed += torque.y * _multiplier; }
     FIELDS_OF(Component, _multiplier)
 
@@ -14,9 +14,9 @@ protected:
     void OnFrame() override;
 
 private:
-    float _multiplier = 360; // degrees for a drag over the whole picture
+    float _multiplier = 360; // degrees for a drag across the whole screen
     float _pushed = 0;       // degrees since the last frame
-    float _spin = 0;         // degrees a second
+    float _spin = 0;         // degrees per second
 };
 
 /// The turntable, with one car on it.
@@ -24,23 +24,22 @@ class Garage_CarPlatform : public Component {
 public:
     static constexpr int UNDEFINE_CAR_ID = -1;
 
-    /// A car that only stands there to be looked at: nothing of it sounds, collides, or tells of a fight. For any scene.
+    /// Creates a car for display only, in any scene: without sound, collisions or fight events.
     static Car_Player* CarCreate(int carId, Transform& carPlace);
 
-    /// Turns the stand over to the next car, also in the middle of another change; the first one is there at once. False when it
-    /// stands there already.
+    /// Turns the stand to the next car, even during another change; the first car appears at once. False if it's selected already.
     bool TryChangeCar(int newCarID);
 
     void PlayAnimUpgradingCarByResources() { UpgradeCarAnimator->SetTrigger(AnimatorParams::IsOn); }
     void PlayAnimUpgradingCarByCards() { CardsUpgradeCarAnimator->SetTrigger(AnimatorParams::IsOn); }
-    /// The car that is shown has become the player's.
+    /// Call when the shown car has become the player's.
     void UnlockedAnim() { LockedCarAnimator->SetBool(AnimatorParams::IsOn, false); }
 
     int VisibleCarId() const { return _currentCarID; }
     Car_Player* CarPlayer() const { return _carPlayer.Get(); }
     RigidBodyRotator& Rotator() const { return *_rigidBodyRotator; }
 
-    Event<int> onCreatedCar; ///< with its id; what it carries is mounted then
+    Event<int> onCreatedCar; ///< with the car's id, after its equipment was mounted
 
     FIELDS_OF(Component, ShowAnimator, UpgradeCarAnimator, CardsUpgradeCarAnimator, LockedCarAnimator, CarPlace, _rigidBodyRotator)
 
@@ -50,7 +49,7 @@ protected:
 
 private:
     static constexpr float TimeToTurn = 0.4f; // seconds
-    static constexpr float Dark = 0.4f;       // the light on a car that isn't the player's
+    static constexpr float Dark = 0.4f;       // brightness of a car that isn't the player's
 
     void CarCreate(int carId);
     Routine ChangeCar(int newCarID);
@@ -62,5 +61,5 @@ private:
     Ref<Car_Player> _carPlayer;
     int _currentCarID = UNDEFINE_CAR_ID;
     RoutineHandle _changing;
-    float _light = 1; // on the car
+    float _light = 1; // brightness of the car
 };

@@ -11,8 +11,8 @@ COMPONENT(GarageCarsManager)
 COMPONENT(GaragePaneChoose)
 
 namespace {
-constexpr float RingWidth = 10; ///< around the tile in focus
-constexpr float Before = 90;    ///< half of the car above it is seen, too: the list goes on there
+constexpr float RingWidth = 10; ///< width of the highlight around the selected tile
+constexpr float Before = 90;    ///< keeps half of the tile above visible, to show that the list goes on
 }
 
 void UIGarageCarItem::OnCreated() {
@@ -41,7 +41,7 @@ void GarageCarsManager::GenerateCars() {
         item.CarId = car->ID;
         item.onPress.Add(*this, [this](UIGarageCarItem& pressed) {
             onClickCarItem(pressed);
-            _scrollSystem->Get<ScrollView>()->Show(*pressed.Get<Widget>(), RingWidth); // it may have been half out of sight
+            _scrollSystem->Get<ScrollView>()->Show(*pressed.Get<Widget>(), RingWidth); // the tile may have been partly hidden
         });
     }
 }

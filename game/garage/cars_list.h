@@ -7,13 +7,13 @@
 #include "game/ui/scrolls.h"
 #include "game/ui/views_manager.h"
 
-/// One car of the list.
+/// Tile of one car in the list.
 class UIGarageCarItem : public Component {
 public:
     Event<UIGarageCarItem&> onPress;
     int CarId = -1;
 
-    /// Owned or not, driven or not, and whether something can be done for it.
+    /// Shows whether the car is owned, selected for play, and can be upgraded.
     void UpdateVisual(bool isSelectedToPlay);
     void SetFocuse(bool focused);
 
@@ -28,23 +28,22 @@ private:
     Ref<AbstractPanel> _panelSelectedMarker, _panelMarker;
 };
 
-/// The player's cars, one below the other, the owned ones first. One has the focus: it stands on the stand, and what can be done
-/// with it lies under the list.
+/// A list of all cars, owned ones first. The selected car is on the stand; below the list is the button that picks it for play.
 class GarageCarsManager : public GarageScreen {
 public:
     CLASS_ENUM(CarSelectStates, Select, Selected, Locked)
 
-    /// Whoever hears it decides whether the car gets the focus.
+    /// The listener decides whether the car gets selected.
     Event<UIGarageCarItem&> onClickCarItem;
-    /// Once, in the order that the saved game has now.
+    /// Creates the tiles, in the order of the saved game at that moment. Call once.
     void GenerateCars();
     void UpdateVisual();
     void SelectCarElemUI(UIGarageCarItem& item);
     void ScrollTo(const UIGarageCarItem& item);
-    /// Null for a car without a tile.
+    /// Null if the car has no tile.
     UIGarageCarItem* FindUIElemByCarId(int carId) const;
     void SimulatePressCarItem(int carId);
-    /// So many places down the list, and round at its ends.
+    /// Selects the car that many places further down the list, wrapping around at its ends.
     void SimulatePressNext(int step);
     UIGarageCarItem* GetCurrentSelectedElement() const { return _currentSelectedElement.Get(); }
     CustomButton& ButtonSelect() const { return *_btnSelect; }
@@ -67,7 +66,7 @@ private:
     Ref<UIGarageCarItem> _currentSelectedElement;
 };
 
-/// The arrows beside the car, to the one before and the next one.
+/// The arrows beside the car that lead to the previous and the next one.
 class GaragePaneChoose : public AnimPanel {
 public:
     void NextCar(int step);
@@ -77,7 +76,7 @@ protected:
     void OnCreated() override;
 
 private:
-    static constexpr float TimeToRest = 0.8f; // seconds; the car needs them
+    static constexpr float TimeToRest = 0.8f; // seconds, while the cars change
     Routine Rest();
     Ref<GarageCarsManager> CarsManager;
     Ref<Button> btnLeft, btnRight;

@@ -23,7 +23,7 @@ COMPONENT(UpgradeCarModal)
 using Unlock = CarsData::CarUnlockType;
 using ButtonModel = CarFunctionalActiveButtonModel;
 
-// What it is
+// Information
 
 void UISlotsLineVizualizer::ReInit(int carId) {
     _ierarchyItemsSlotsMini.DestroyAll();
@@ -52,7 +52,7 @@ void UICarInfo::ReInit(const CarInfoModel& model, bool isShowNextUpgrade) {
     _carRankNext->ReInit(level + 1);
 }
 
-// How to get it
+// Getting a car
 
 std::vector<CarsData::Car::UnlockData> LockedCarView::GetFilteredUnlocksForVisual(const CarsData::Car& car) {
     auto unlocks = car.unlocks;
@@ -74,7 +74,7 @@ ButtonModel LockedCarView::GenerateActiveButton(const CarsData::Car& car, const 
     case Unlock::ExclusiveInSpecOffer: return {ButtonModel::ButtonType::Buy, car.exlusiveSpecOffer, Localizator::ByKey("FREE")};
     default: break;
     }
-    const int needed = unlock.type == Unlock::ByStars ? car.NeedStarsToUnlock : 7; // before so many stars, or that day, there is none
+    const int needed = unlock.type == Unlock::ByStars ? car.NeedStarsToUnlock : 7; // number in the text: stars, or the day of the calendar
     return {ButtonModel::ButtonType::Unlock, {}, Localizator::ByKey(unlock.unlockCaptionKey, std::to_string(needed))};
 }
 
@@ -101,7 +101,7 @@ void LockedCarView::ReInit(const CarInfoModel& model) {
     }
 }
 
-// How to make it better
+// Upgrading a car
 
 void UpgradeCarView::Init() {
     _button->onClick().Add(*this, [this] { onClickUpgrade(_carInfoModel); });
@@ -139,11 +139,11 @@ void CarUpgradePrices::ReInit(const CarInfoModel& model) {
     if (model.IsMaxUpgraded()) return;
     const int cards = model.CurrentCards(), need = model.NeedCardsToUpgrade();
     const std::string& picture = model.CarConfig().CardUpgIco;
-    const std::string mark = "<icon=id-card> "; // the car itself looks the same
+    const std::string mark = "<icon=id-card> "; // tells upgrade cards from the car itself
     if (model.IsCanUpgradeByCards()) CreateItem(mark + std::to_string(need), picture, true);
     else if (model.CarUpgradeConfig().isUpgradeOnlyByCards) CreateItem(mark + Format("{}/{}", cards, need), picture, cards >= need);
     else ReInit(model.NeedResourcesToUpgrade());
-    // Four long prices shrink to their place.
+    // Shrinks prices that are too long for their row.
     const float needed = Get<Row>()->Arrange(0, 0, false).x, room = Get<Widget>()->size.x;
     GetTransform().SetLocalScale(Vec3::One() * std::min(1.0f, room / needed));
 }
@@ -168,5 +168,5 @@ Routine UpgradeCarModal::GoOn() {
     button.SetInteractable(false);
     co_await RealSeconds(hasNext ? 0.5f : 0.25f);
     button.SetInteractable(true);
-    if (!hasNext) Hide(); // while sparks still fly around the car
+    if (!hasNext) Hide(); // early enough to see the sparks around the car
 }

@@ -10,7 +10,7 @@
 
 #include <map>
 
-/// A car's places in a row of small icons: what goes there, or a lock.
+/// A car's equipment slots as a row of small icons: the kind of item, or a lock.
 class UISlotsLineVizualizer : public Component {
 public:
     void ReInit(int carId);
@@ -20,7 +20,7 @@ private:
     IerarchyItems<Box> _ierarchyItemsSlotsMini;
 };
 
-/// How far a car is upgraded; it begins at 1.
+/// A car's upgrade level, counted from 1.
 class UICarRank : public Component {
 public:
     void ReInit(int indexLevelUpgrade) { _txtLevel->SetText(std::to_string(indexLevelUpgrade + 1)); }
@@ -30,10 +30,10 @@ private:
     Ref<Text> _txtLevel;
 };
 
-/// A car's name, level, cards and values. What a screen doesn't show has no widget there.
+/// A car's name, level, cards and stats. Screens leave out the widgets that they don't need.
 class UICarInfo : public Component {
 public:
-    /// `isShowNextUpgrade`: compared with the next step.
+    /// `isShowNextUpgrade` compares the stats with those of the next upgrade level.
     void ReInit(const CarInfoModel& model, bool isShowNextUpgrade);
     FIELDS_OF(Component, _txtCarName, _carCurrentCards, _carRankCurrent, _carRankNext, _panelNext, _statsVizualizer, _slotsLineVizualizer)
 
@@ -41,12 +41,12 @@ private:
     Ref<Text> _txtCarName;
     Ref<UICarRank> _carRankCurrent, _carRankNext;
     Ref<UIItemCount> _carCurrentCards;
-    Ref<AbstractPanel> _panelNext; ///< of what the next step leads to; away at the end of the ladder
+    Ref<AbstractPanel> _panelNext; ///< the next upgrade level; hidden when there is none
     Ref<UICarStatsVizualizer> _statsVizualizer;
     Ref<UISlotsLineVizualizer> _slotsLineVizualizer;
 };
 
-/// What can be done for a car: one of several, by how it stands.
+/// What the player can do with a car. There is one view for each state of a car.
 class AbstractCarView : public Panel {
 public:
     virtual void Init() {}
@@ -54,7 +54,7 @@ public:
     FIELDS_OF(Panel)
 };
 
-/// A way to get a car: one is given the car, or led to where it is won.
+/// A button that gets the player a car: gives it at once, or leads to where it can be won.
 struct CarFunctionalActiveButtonModel {
     CLASS_ENUM(ButtonType, None = -1, Buy = 1, Unlock)
     ButtonType type = ButtonType::None;
@@ -62,7 +62,7 @@ struct CarFunctionalActiveButtonModel {
     std::string buttonText;
 };
 
-/// How a car that isn't owned can be had.
+/// Shows how to get a car that the player doesn't own.
 class LockedCarView : public AbstractCarView {
 public:
     using ButtonModel = CarFunctionalActiveButtonModel;
@@ -70,7 +70,7 @@ public:
 
     void Init() override;
     void ReInit(const CarInfoModel& model) override;
-    /// While its own offer runs, a car comes by that alone.
+    /// A car's special offer replaces its regular purchase while it runs, and is left out otherwise.
     static std::vector<CarsData::Car::UnlockData> GetFilteredUnlocksForVisual(const CarsData::Car& car);
 
     FIELDS_OF(AbstractCarView, _dictTypeButtons)
@@ -83,7 +83,7 @@ private:
     int _carId = 0;
 };
 
-/// The way to the next step: cards so far, and the button. In the upgrade window the cards are named by the price.
+/// Progress towards the next upgrade: the cards so far, and the button. In the upgrade window the price shows the cards instead.
 class UpgradeCarView : public AbstractCarView {
 public:
     Event<const CarInfoModel&> onClickUpgrade;
@@ -105,7 +105,7 @@ public:
     FIELDS_OF(AbstractCarView)
 };
 
-/// The car that has the focus: its values, its places, and what can be done for it.
+/// The selected car: its stats, slots and actions.
 class CarInfoRightPanelUI : public AnimPanel {
 public:
     Event<const CarFunctionalActiveButtonModel&, int> onClickFunctionButton;
@@ -128,7 +128,7 @@ private:
     CarInfoModel _carInfoModel{0};
 };
 
-/// What the next step costs: cards, where they do, else resources.
+/// The price of the next upgrade: in cards if there are enough or nothing else will do, otherwise in resources.
 class CarUpgradePrices : public UIPrices {
 public:
     using UIPrices::ReInit;
@@ -136,7 +136,7 @@ public:
     FIELDS_OF(UIPrices)
 };
 
-/// The window that takes a car's next step.
+/// The window in which the player upgrades a car.
 class UpgradeCarModal : public AbstractModal {
 public:
     Event<const CarInfoModel&> onClickUpgrade;
@@ -145,9 +145,10 @@ public:
     std::optional<TopBarParts> BarParts() const override { return TopBarParts{.resources = true, .shop = true}; }
     void SetCar(const CarInfoModel& model) { _carInfoModel = model; }
     void UpdateVisual();
-    /// The price isn't covered.
+    /// Call when the player can't pay.
     void Refuse() { _carUpgradePrices->Refuse(); }
-    /// After an upgrade: waits a moment, so that a double tap takes one step, and closes if the next one is too dear.
+    /// Call after an upgrade. Ignores presses for a moment, so that a double tap upgrades only once, and closes the window if the
+    /// player can't afford another upgrade.
     void Rest() { Start(GoOn()); }
 
     FIELDS_OF(AbstractModal, _carInfo, _upgradeCarView, _maxUpgradeCarView, _carUpgradePrices)

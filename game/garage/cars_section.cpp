@@ -63,10 +63,10 @@ void GarageCars::SelectToPlay() {
 
 void GarageCars::Upgrade(const CarInfoModel& model) {
     const auto way = model.UpgradeButtonType();
-    const auto result = GarageTrades::Upgrade(model.carId, model.CurrentIndexLevelUpgrade()); // whereupon all screens follow
+    const auto result = GarageTrades::Upgrade(model.carId, model.CurrentIndexLevelUpgrade()); // its event refreshes all screens
     if (result == Trade::Result::CantPay) {
         UI().UpgradeCarModal->Refuse();
-        UI().UpgradeCarModal->Hide(); // it would lie over the shelf
+        UI().UpgradeCarModal->Hide(); // it would cover the shop
     }
     if (result != Trade::Result::Done) return;
     auto& stand = *Garage().CarPlatform;
@@ -75,7 +75,7 @@ void GarageCars::Upgrade(const CarInfoModel& model) {
     UI().UpgradeCarModal->Rest();
 }
 
-// A car that isn't owned
+// Cars that the player doesn't own
 
 void GarageCars::OnFunctionButton(const CarFunctionalActiveButtonModel& model, int carId) {
     if (model.type == CarFunctionalActiveButtonModel::ButtonType::Unlock) return LeadTo(*CarsData::Instance().GetCarData(carId));

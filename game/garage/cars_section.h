@@ -2,7 +2,7 @@
 
 #include "game/garage/garage_ui.h"
 
-/// The player's cars: which one he looks at, which one he drives, and what he does for them.
+/// The player's cars: browsing, selecting, upgrading and unlocking them.
 class GarageCars : public GarageSection {
 public:
     Category Opens() const override { return Category::Cars; }
@@ -14,11 +14,11 @@ protected:
     void OnFirstFrame() override;
 
 private:
-    /// The car gets the focus, the panel and the stand.
+    /// Selects the car in the list, shows its information and puts it on the stand.
     void Choose(UIGarageCarItem& item);
     void SelectToPlay();
     void Upgrade(const CarInfoModel& model);
     void OnFunctionButton(const CarFunctionalActiveButtonModel& model, int carId);
-    /// Where it is won.
+    /// Opens the screen where the car can be won.
     static void LeadTo(const CarsData::Car& car);
 };

@@ -3,10 +3,10 @@
 #include "game/data/equipment_slot.h"
 #include "game/ui/panel.h"
 
-/// The drones that the car takes along fly around it in a circle.
+/// The car's drones, which circle around it.
 class CircleFlyingDronesManager : public AnimPanel {
 public:
-    /// In place of those that fly there.
+    /// Replaces the drones shown so far.
     void ReInit(const EquipmentSlots& slots);
 
     FIELDS_OF(AnimPanel, _placeHolder, _speed, _radius)
@@ -16,7 +16,7 @@ protected:
 
 private:
     Ref<Transform> _placeHolder;
-    float _speed = 10; // degrees a second
+    float _speed = 10; // degrees per second
     float _radius = 1.9f;
     float _angle = 0;
 };

@@ -5,7 +5,7 @@
 #include "game/ui/panel.h"
 #include "game/ui/stat_views.h"
 
-/// All about one item, and what can be done with it on a car.
+/// Information about one item, with buttons to equip, remove and try it out.
 class EquipmentInfoUI : public AnimPanel {
 public:
     using Item = Progress::Equipments::Item;
@@ -13,7 +13,7 @@ public:
     Event<const Item&> onClickEquip, onClickUnEquip, onClickGoToTestRoom;
 
     void ReInit(const Item& item, int carId);
-    /// The same item once more.
+    /// Updates the panel for the same item.
     void Refresh();
     bool IsShowedEquipmentInfoBy(const Item& item) const { return IsShowed() && _item == item; }
     const Item& EquipmentDataInfoShowed() const { return _item; }

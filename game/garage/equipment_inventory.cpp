@@ -12,7 +12,7 @@ COMPONENT(UIEquipmentsInventory)
 using FilterType = UIEquipmentsInventory::FilterType;
 using Items = UIEquipmentsInventory::Items;
 
-// A tile
+// Tiles
 
 void UIItemEquipment::OnCreated() {
     Get<Button>()->onClick.Add(*this, [this] { onClick(*this); });
@@ -43,7 +43,7 @@ void UIItemEquipment::DoState(State state) {
     look.SetBool("is_INMERGE_ACTIVE", state == State::InMergeActive);
 }
 
-// Which kind
+// Filters
 
 void UIEquipmentsInventory::OnCreated() {
     for (const auto& pair : _buttonsFilters._keyValuePairs)
@@ -54,7 +54,7 @@ void UIEquipmentsInventory::OnCreated() {
 }
 
 void UIEquipmentsInventory::Show() {
-    _filter = FilterType::None; // what came since the last visit wasn't seen
+    _filter = FilterType::None; // or new items of the last kind would count as seen
     AnimPanel::Show();
 }
 
@@ -81,10 +81,10 @@ void UIEquipmentsInventory::ShowEqualTo(const Item& item) {
     Refresh();
     if (item && !last) _scrollSystem->SetVerticalNormalizedPosition(1);
     const auto* tile = last && !item ? GetUIItemEquipment(last->progressElemID) : nullptr;
-    if (tile) ScrollTo(*tile); // back to where he has found it
+    if (tile) ScrollTo(*tile); // back to where the player found it
 }
 
-// The tiles
+// Filling the list
 
 Items UIEquipmentsInventory::ItemsToShow() const {
     if (_filter == FilterType::None) return {};
@@ -137,5 +137,5 @@ void UIEquipmentsInventory::DoStateAllElems(UIItemEquipment::State state) {
 }
 
 void UIEquipmentsInventory::ScrollTo(const UIItemEquipment& tile) {
-    _scrollSystem->ScrollTo(*tile.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -20); // its ring and flag, too
+    _scrollSystem->ScrollTo(*tile.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -20); // keeps its flag in view
 }

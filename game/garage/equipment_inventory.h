@@ -8,7 +8,7 @@
 #include "game/ui/localized_texts.h"
 #include "game/ui/scrolls.h"
 
-/// One item of the inventory.
+/// Tile of one item in the inventory.
 class UIItemEquipment : public Component {
 public:
     using Item = Progress::Equipments::Item;
@@ -17,7 +17,7 @@ public:
     Event<UIItemEquipment&> onClick;
 
     void ReInit(const Item& item);
-    /// Whether some car carries it, and its badges.
+    /// Updates its badges, and whether some car carries it.
     void UpdateVisual();
     void DoState(State state);
     State CurrentState() const { return _state; }
@@ -33,7 +33,7 @@ private:
     State _state = State::Passive;
 };
 
-/// What the player has of one kind, the best first. It draws and tells of presses; what they do is decided elsewhere.
+/// All items of one kind that the player has, the best first. Only displays them and reports presses; listeners decide what to do.
 class UIEquipmentsInventory : public AnimPanel {
 public:
     using FilterType = EquipmentType;
@@ -41,23 +41,23 @@ public:
     using Items = Progress::Equipments::Items;
 
     Event<UIItemEquipment&> onClickItem;
-    Event<const Item&> onDropItem; ///< it was pulled back here
-    /// From one kind to another. The tiles are there already and still say what is new.
+    Event<const Item&> onDropItem; ///< an item was dragged back into the inventory
+    /// With the old and the new kind. The tiles exist already and still show what is new.
     Event<FilterType, FilterType> onChangedFilter;
 
-    /// Without a kind at first.
+    /// No kind is selected at first.
     void Show() override;
-    /// Shows that kind, also when it is the current one.
+    /// Shows items of that kind, even if it's already selected.
     void ChangeFilter(FilterType filter);
     FilterType CurrentSelectedFilterType() const { return _filter; }
     CustomButton& GetButtonBy(FilterType filter) { return *_buttonsFilters[filter]; }
-    /// Only what equals this item, without the filters; null: the whole kind again.
+    /// Shows only items identical to this one, and hides the filters. Null shows the whole kind again.
     void ShowEqualTo(const Item& item);
     void Refresh();
 
     void UpdateVisualAllItems();
     void DoStateAllElems(UIItemEquipment::State state);
-    /// The tiles, as they lie there.
+    /// The visible tiles, in display order.
     std::vector<UIItemEquipment*> Elements() const;
     /// Null when it isn't shown.
     UIItemEquipment* GetUIItemEquipment(int progressElemId) const;
@@ -73,7 +73,7 @@ private:
     UIItemEquipment& CreateTile();
 
     InspectorDictionary<FilterType, Ref<CustomButton>> _buttonsFilters;
-    IerarchyItems<UIItemEquipment> _equipmentsItems; ///< used again; those that are left over are switched off
+    IerarchyItems<UIItemEquipment> _equipmentsItems; ///< reused; surplus tiles are inactive
     Ref<Label> _txtEquipmentCaption;
     Ref<ScrollSystem> _scrollSystem;
     Ref<AbstractPanel> _panelNoEquipment;

@@ -38,10 +38,10 @@ void GarageEquipment::OnCreated() {
     Merge->onUnEquip.Add(*this, [this](EquipmentType type) { OnEquipUnEquip(type, false); });
 }
 
-// Coming here
+// Opening
 
 namespace {
-/// The first that isn't empty.
+/// The first kind of which the player has items.
 FilterType FilterWithItems() {
     constexpr FilterType Order[] = {FilterType::Turret, FilterType::Ram, FilterType::Gadget, FilterType::Bomb, FilterType::Drone};
     const auto hasItems = [](FilterType filter) { return !Progress::equipments().GetElemsBy(filter).empty(); };
@@ -55,7 +55,7 @@ void GarageEquipment::Open() {
     const auto wanted = std::exchange(game.selectFilerAfterLoadSceneGarage, FilterType::None);
     EquipmentsInventory->Show();
     auto& tabs = *EquipmentsFunctionalCategories;
-    tabs.IsChanging() ? tabs.SimulatePress(EquipmentsTab::Inventory) : tabs.SwitchState(EquipmentsTab::Inventory); // it waits its turn
+    tabs.IsChanging() ? tabs.SimulatePress(EquipmentsTab::Inventory) : tabs.SwitchState(EquipmentsTab::Inventory); // only presses can be queued
     EquipmentsInventory->ChangeFilter(wanted == FilterType::None ? FilterWithItems() : wanted);
     Garage_Controller::Instance()->CarPlatform->TryChangeCar(Progress::game().CurrentCarId);
     ShowDrones();
@@ -83,7 +83,7 @@ void GarageEquipment::Refresh() {
         return;
     }
     CarsSlots->UpdateVisual();
-    if (_equipmentDataToEquip) CarsSlots->SetStateWaitForSwapSlotsByType(_equipmentDataToEquip->type); // he is still choosing
+    if (_equipmentDataToEquip) CarsSlots->SetStateWaitForSwapSlotsByType(_equipmentDataToEquip->type); // the player is still choosing a slot
     EquipmentsInventory->Refresh();
     if (!EquipmentInfoUI->IsShowed()) return;
     EquipmentInfoUI->Refresh();
@@ -99,10 +99,10 @@ void GarageEquipment::OnChangedFilter(FilterType from, FilterType to) {
     EquipmentInfoUI->Hide();
 }
 
-// An item and what the player wants with it
+// Items and what the player does with them
 
 void GarageEquipment::OnClickItem(UIItemEquipment& tile) {
-    const Item item = tile.EquipmentData(); // the tile may show another one soon
+    const Item item = tile.EquipmentData(); // a copy: the tile may soon show another item
     if (IsMerging()) Merge->OnClickItem(item);
     else if (EquipmentInfoUI->IsShowedEquipmentInfoBy(item)) EquipmentInfoUI->Hide();
     else ShowInfo(tile);
@@ -141,7 +141,7 @@ void GarageEquipment::OnClickSlot(const ItemEquipmentSlot& slot) {
     EquipmentsInventory->ChangeFilter(slot.Type());
     auto* tile = saved.IsBusy() ? EquipmentsInventory->GetUIItemEquipment(saved.progressElemID) : nullptr;
     if (!tile) return;
-    EquipmentsInventory->ScrollTo(*tile); // one that is tapped stays below the finger
+    EquipmentsInventory->ScrollTo(*tile); // only here: a tile that the player taps stays under the finger
     ShowInfo(*tile);
 }
 
@@ -161,7 +161,7 @@ void GarageEquipment::EndSwap() {
     if (std::exchange(_equipmentDataToEquip, nullptr)) CarsSlots->UpdateVisual();
 }
 
-// Pulled by a finger
+// Drag and drop
 
 void GarageEquipment::OnDrag(const Item& item) {
     EndSwap();

@@ -6,7 +6,7 @@
 #include "game/garage/garage_categories.h"
 #include "game/garage/merge_controller.h"
 
-/// What the open inventory is for: to equip the car, or to merge.
+/// Which part of the equipment section is open: the car's slots or merging.
 ENUM(EquipmentsTab, None = -1, Inventory, Merge)
 
 class EquipmentsFunctionalCategories : public AbstractButtonsCategories<EquipmentsTab> {
@@ -19,7 +19,7 @@ private:
     EquipmentsTab _current = EquipmentsTab::None;
 };
 
-/// The player's equipment: the inventory, and beside it what his car carries, or merging.
+/// The player's equipment: the inventory, and beside it the slots of their car or the merge screen.
 class GarageEquipment : public GarageSection {
 public:
     using Item = Progress::Equipments::Item;
@@ -46,12 +46,12 @@ private:
     void OnUnEquip(const Item& item);
     void PutInto(int slotId, const Item& item, bool isSwap);
     void EndSwap();
-    /// What a finger pulls: where it may go, and where it was let go.
+    /// Drag and drop: highlights where the item fits, and handles where it's dropped.
     void OnDrag(const Item& item);
     void OnDragUp();
     void OnDropOnSlot(ItemEquipmentSlot& slot, const Item& item);
     void OnDropBack(const Item& item);
-    /// The car on the stand has lost or got something.
+    /// Call when an item was mounted on the car on the stand, or removed from it.
     void OnEquipUnEquip(EquipmentType type, bool isSwap);
     void ShowDrones();
 
@@ -61,5 +61,5 @@ private:
     Ref<::CarsSlots> CarsSlots;
     Ref<CircleFlyingDronesManager> CircleFlyingDrones;
     Ref<GarageMergeController> Merge;
-    Item _equipmentDataToEquip; ///< waits for the player to say which place gives way
+    Item _equipmentDataToEquip; ///< waits for the player to choose the slot to replace
 };

@@ -15,7 +15,7 @@ namespace {
 constexpr float TimeToWarn = 2;
 }
 
-// One place
+// One slot
 
 void ItemEquipmentSlot::OnCreated() {
     Get<Button>()->onClick.Add(*this, [this] { onClick(*this); });
@@ -32,7 +32,7 @@ void ItemEquipmentSlot::Init(int carId, EquipmentType type, int index) {
     if (_slotData->isUnlocked || type == EquipmentType::Bomb) return;
     try {
         const int step = CarsUpgrades::Instance().GetCarUpgrades(carId)->GetIndexUpgradeLevelUnlockedSlot(type, index);
-        _txtUnlockedAtLevel->SetText(std::to_string(step + 2)); // the car's level after that step
+        _txtUnlockedAtLevel->SetText(std::to_string(step + 2)); // the car's level after that upgrade
     } catch (const std::out_of_range& error) {
         Log::Error("The car {}: {}", carId, error.what());
     }
@@ -92,7 +92,7 @@ Routine ItemEquipmentSlot::Blink() {
     Get<Animator>()->SetBool("is_WARNING", false);
 }
 
-// All of them
+// All slots
 
 void CarsSlots::GenerateSlots(int carId) {
     _slotsItems.DestroyAll();

@@ -7,7 +7,7 @@
 #include "game/ui/equipment_views.h"
 #include "game/ui/ierarchy_items.h"
 
-/// One place of the car: closed, free or filled.
+/// One equipment slot of the car: locked, free or filled.
 class ItemEquipmentSlot : public Component {
 public:
     using SlotData = Progress::Cars::Car::SlotData;
@@ -16,13 +16,13 @@ public:
     Event<ItemEquipmentSlot&> onClick;
     Event<ItemEquipmentSlot&, const Progress::Equipments::Item&> onDrop;
 
-    /// The place at that index of the car's list of its kind.
+    /// Sets which slot this shows: `index` counts the car's slots of that type.
     void Init(int carId, EquipmentType type, int index);
-    /// As the saved game has it. A place that an upgrade has opened meanwhile shows that once.
+    /// Shows the saved state. If an upgrade has just unlocked the slot, an animation shows that once.
     void UpdateVisual();
     void SetState(State state);
     State Current() const { return _current; }
-    /// It is asked for and still closed.
+    /// Call when the player needs this slot but it's still locked.
     void StartBlinkWarning();
 
     EquipmentType Type() const { return _type; }
@@ -35,7 +35,7 @@ protected:
 
 private:
     bool TakeNeedAnimatingUnlock() const;
-    /// Some item for it lies on no car.
+    /// Whether the player has an item that would fit here and is on no car.
     bool IsItemFree() const;
     Routine BecomeActive();
     Routine Blink();
@@ -52,20 +52,20 @@ private:
     RoutineHandle _becoming, _blinking;
 };
 
-/// What the player's car carries, kind by kind.
+/// The equipment slots of the player's car, by kind.
 class CarsSlots : public GarageScreen {
 public:
     Event<ItemEquipmentSlot&> onClickSlot;
-    Event<ItemEquipmentSlot&, const Progress::Equipments::Item&> onDropOnSlot; ///< an item was pulled there
+    Event<ItemEquipmentSlot&, const Progress::Equipments::Item&> onDropOnSlot; ///< an item was dropped on the slot
 
     Game::GameState GameState() const override { return Game::GameState::CarsSlots; }
     void GenerateSlots(int carId);
     void UpdateVisual();
-    /// There is nowhere to put it: says so and points at the closed places.
+    /// Tells the player that no slot is free for that kind, and highlights the locked ones.
     void ShowWarningNoUnlockedSlots(EquipmentType type);
-    /// The player is to say which of the filled places gives way. Ends with `UpdateVisual`.
+    /// Marks the slots of that kind, for the player to choose the one to replace. `UpdateVisual` ends this.
     void SetStateWaitForSwapSlotsByType(EquipmentType type);
-    /// That item is being pulled: where it may go. Ends with `UpdateVisual`.
+    /// Highlights the slots that the dragged item fits. `UpdateVisual` ends this.
     void ShowWhereItFits(const Progress::Equipments::Item& item);
 
     FIELDS_OF(GarageScreen, _slotsItems, _carLevel, _pnlWarningNoSlot)

@@ -2,10 +2,10 @@
 
 #include "game/data/player_models.h"
 
-/// What the car takes along without being seen on it stands around it, each item in a place of its own.
+/// Displays items that aren't visible on the car, such as bombs, around it. Each has a place of its own.
 class EquipmentStands : public Component {
 public:
-    /// As many as there are places for. What hasn't stood there before pops up.
+    /// Shows as many items as there are places. They pop up when anything has changed.
     void ReInit(const EquipmentSlots& slots);
     FIELDS_OF(Component, _places)
 
@@ -15,5 +15,5 @@ protected:
 private:
     std::vector<Ref<Transform>> _places;
     std::vector<EquipmentData> _shown;
-    float _grown = 1; // of what is new
+    float _grown = 1; // scale of the items, 0 to 1
 };

@@ -4,14 +4,14 @@
 
 #include <string>
 
-/// Models that stand somewhere to be looked at from near.
+/// Models on display, seen from close up.
 namespace Exhibits {
-/// Other threads make the model of a template, for the moment in which it is shown.
+/// Builds the model of a template on a worker thread, so that it's ready when shown.
 void Prepare(const std::string& path);
-/// A copy of the template; null when there is none.
+/// Returns an instance of the template; null if there is none.
 SceneObject* Make(const std::string& path, Transform& parent);
-/// Puts the middle of its model where its parent is. One that is longer than a unit is cut down to that.
+/// Centers the model on its parent. Models longer than one unit are scaled down to that.
 void BringToMiddle(SceneObject& art);
-/// The same, but the model keeps its size: its parent is scaled, so that all prizes look equally long.
+/// Also centers the model, but scales its parent instead, so that all prizes look equally long.
 void FitHolder(SceneObject& art);
 }

@@ -3,7 +3,7 @@
 #include "game/contracts/garage.h"
 #include "game/ui/buttons_categories.h"
 
-/// The garage's row of buttons: three categories, and the way out to the levels.
+/// The garage's row of buttons: three categories, and the way out to the map.
 class GarageCategoriesV3 : public AbstractButtonsCategories<IGarageCategories::Category>, public IGarageCategories {
 public:
     using Categories = IGarageCategories::Category;
@@ -11,7 +11,7 @@ public:
     void Press(Category category) override { SimulatePress(category); }
     Categories Current() const override { return _current; }
     void SetCurrent(Categories category) override { _current = category; }
-    /// The row itself, which rewards and credits hide.
+    /// The row itself, which is hidden during rewards and credits.
     IPanel& Panel() const { return *_panel; }
 
     FIELDS_OF(AbstractButtonsCategories<IGarageCategories::Category>, _panel)
@@ -21,22 +21,22 @@ protected:
 
 private:
     Ref<AbstractPanel> _panel;
-    Categories _current = Categories::Levels; // so that any other one is a change
+    Categories _current = Categories::Levels; // never open here, so that the first choice counts as a change
 };
 
-/// What one of the categories opens. It stands on the screen that it shows, in a template of its own that the scene takes in.
-/// Nothing else has to know it.
+/// The logic of one category of the garage. Sits on the screen that it controls, in a template of its own that the scene includes.
+/// Nothing else has to know about it.
 class GarageSection : public Component {
 public:
     using Category = IGarageCategories::Category;
 
     virtual Category Opens() const = 0;
-    /// Its button was pressed, or a presentation of rewards that covered it is over. Shows its panel, whereupon the observer
-    /// hides what would be in the way.
+    /// Called when the category's button was pressed, or when rewards that covered it are over. Shows the category's panel;
+    /// `Garage_Observer` then hides the others.
     virtual void Open() = 0;
-    /// Something was bought, won or upgraded meanwhile. Shown or not.
+    /// Called after something was bought, won or upgraded, even if the category isn't shown.
     virtual void Refresh() {}
-    /// The way back: closes a window of its own. False when none is open.
+    /// Called when the player goes back: closes a window of the category. False if none is open.
     virtual bool GoBack() { return false; }
 
     FIELDS_OF(Component)

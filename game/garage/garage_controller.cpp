@@ -20,12 +20,12 @@ using State = Game::GameState;
 namespace {
 Ref<Garage_Controller> theGarage;
 
-/// One of them is open, and nothing lies over it.
+/// True while a category is open and nothing covers it.
 bool IsAtCategory() {
     constexpr State Categories[] = {State::Cars, State::CarsSlots, State::SlotsBoxUnlocking};
     return std::ranges::count(Categories, Game::CurrentState()) > 0 && !Screens::IsSceneCovered();
 }
-/// What lies above them shows the chosen one when it closes.
+/// True under Settings or Credits, which reopen the selected category when they close.
 bool AreCategoriesCovered() {
     return std::ranges::any_of(Game::States(), [](State state) { return state == State::Settings || state == State::Credits; });
 }
@@ -33,7 +33,7 @@ bool AreCategoriesCovered() {
 
 Garage_Controller* Garage_Controller::Instance() { return theGarage.Get(); }
 
-// Coming to the garage
+// Entering the garage
 
 void Garage_Controller::OnCreated() {
     theGarage = this;
@@ -62,10 +62,10 @@ void Garage_Controller::Init() {
     });
     onExitTestRoom().Add(*this, [this] { ShowContent(ContentType::Garage); });
 
-    // What changes the saved game elsewhere
+    // Refresh when something changes the saved game
     const auto update = [this] { UpdateVisual(); };
     const auto updateBy = [this](int) { UpdateVisual(); };
-    StringTable::onChanged().Add(*this, update); // names are written anew
+    StringTable::onChanged().Add(*this, update); // names depend on the language
     for (const auto& car : Progress::cars().List)
         car->onUpgraded.Add(*this, [this](int) {
             UpdateVisual();
@@ -83,7 +83,7 @@ void Garage_Controller::Init() {
     Shop()->onCommonBuy().Add(*this, update);
     RewardUnboxing()->onHideUnboxing().Add(*this, &Garage_Controller::ReOpenCategory);
     RewardUnboxing()->onTakedLastReward().Add(*this, update);
-    PanelOf(State::Settings)->onHide().Add(*this, [this] { // the credits, which lead back there, have closed the category
+    PanelOf(State::Settings)->onHide().Add(*this, [this] { // the credits, opened from there, have closed the category
         GameFuncs::Instance().DoActionAfterOneFrame([self = Ref(this)] {
             if (self && Game::CurrentState() == State::Garage) self->ReOpenCategory();
         });
@@ -98,7 +98,7 @@ Routine Garage_Controller::StartDelayer() {
     const auto isLearned = [](Lesson lesson) { return ModifierProgressForTutorial::IsCompleted(lesson); };
     const auto isHere = [] { return Game::CurrentState() == State::Garage || Game::CurrentState() == State::Cars; };
 
-    // Lessons come first, if there is something to learn with.
+    // Tutorial lessons come first, if there is something to practise with.
     if (!isLearned(Lesson::Garage_Boxes) && isBoxWaiting()) {
         Press(Categories::Boxes);
         co_await Until([&] { return isLearned(Lesson::Garage_Boxes); });
@@ -106,8 +106,8 @@ Routine Garage_Controller::StartDelayer() {
     if (!isLearned(Lesson::Garage_UpgradeCar) && CarInfoModel(Progress::game().CurrentCarId).IsForLesson()) {
         Press(Categories::Cars);
         co_await Until([&] { return isLearned(Lesson::Garage_UpgradeCar); });
-        co_await Until(isHere); // he may be in the shop
-        co_await Seconds(1.5f); // he looks at what has come of it
+        co_await Until(isHere); // the player may be in the shop
+        co_await Seconds(1.5f); // time to look at the result
         co_await Until(isHere);
     }
 
@@ -146,14 +146,14 @@ Routine Garage_Controller::OfferKeys() {
 
 Routine Garage_Controller::PresentCar(int carId) {
     co_await Seconds(1);
-    co_await Until(IsAtCategory); // whatever he has opened stays
+    co_await Until(IsAtCategory); // doesn't interrupt what the player has opened
     RewardUnboxing()->GiveAndShowRewardCar(carId);
     co_await Until([] { return Game::CurrentState() != State::Unboxing; });
     co_await Seconds(0.5f);
-    if (UI->CarsManager->IsShowed()) UI->CarsManager->SimulatePressCarItem(carId); // unless he has gone elsewhere
+    if (UI->CarsManager->IsShowed()) UI->CarsManager->SimulatePressCarItem(carId); // unless the player has gone elsewhere
 }
 
-// From one category to the next
+// Switching categories
 
 GarageSection* Garage_Controller::SectionOf(Categories category) const {
     for (const auto& section : _sections)
@@ -170,14 +170,14 @@ void Garage_Controller::OnCategory(Categories category) {
     _garageMainCameraAnimator->SetFloat(NameId("ROOM_STATE"), category == Categories::Equipment ? 1 : 0);
     _garageMainCameraAnimator->SetBool("is_BOXES", category == Categories::Boxes);
     UI->CircleFlyingDrones->SwitchTo(category == Categories::Equipment);
-    _droneDocks->Object().Find("Parked")->SetActive(category != Categories::Equipment); // there they fly
+    _droneDocks->Object().Find("Parked")->SetActive(category != Categories::Equipment); // in that category the drones fly
     SectionOf(category)->Open();
     GarageMarkerSystem()->ReInit();
 }
 
 void Garage_Controller::ReOpenCategory() {
     const auto category = UI->GarageCategories->Current();
-    if (category == Categories::Levels || AreCategoriesCovered()) return; // none was open yet, or it comes later
+    if (category == Categories::Levels || AreCategoriesCovered()) return; // none was open yet, or Settings will reopen it
     UI->GarageCategories->Panel().Show();
     OnCategory(category);
 }
@@ -209,7 +209,7 @@ void Garage_Controller::ReInitAllEquipmentsByType(const IPlayerModel& model, Equ
     else ReInitAllEquipmentsByType(*car, model, type);
 }
 void Garage_Controller::ReInitAllEquipmentsByType(Car_Player& car, const IPlayerModel& model, EquipmentType type) {
-    if (type == EquipmentType::Bomb || type == EquipmentType::Drone) return; // they aren't seen on the car
+    if (type == EquipmentType::Bomb || type == EquipmentType::Drone) return; // not visible on the car
     for (const auto& system : car.Systems())
         if (system && system->Type() == type) system->Apply(model.GetSlotsBy(type), model.Team());
 }
@@ -219,10 +219,10 @@ Routine Garage_Controller::SwapRams() {
     for (const auto& system : car->Systems())
         if (system && system->Type() == EquipmentType::Ram) leaving = system->TakeOff();
     co_await Seconds(leaving + 0.2f);
-    ReInitAllEquipmentsByType(*car, PlayerModelSelectedCar(), EquipmentType::Ram); // as it is now
+    ReInitAllEquipmentsByType(*car, PlayerModelSelectedCar(), EquipmentType::Ram); // the equipment may have changed meanwhile
 }
 
-// Among the other screens
+// Behaviour as a screen
 
 void Garage_Controller::OnTop() { UI->GarageCategories->Panel().Show(); }
 

@@ -7,15 +7,16 @@
 
 #include <memory>
 
-/// The garage: opens the category that the player came for, leads from one to the next, and puts the player's cars on the
-/// stand. What a category does stands in its section.
+/// The garage: opens the category that the player came for, switches between categories, and puts the player's cars on the
+/// stand. The logic of a category is in its section.
 ///
-/// How others join:
-/// - a category: a `GarageSection` with its panels, in a template of its own that the scene takes in below its canvas;
-/// - lists that keep out of each other's way: their lines in `Garage_UI`, by the names of their objects, and in `Garage_Observer`;
-/// - badges: their lines in the scene's `GarageUIMarkersController`;
-/// - the presentation of rewards and the test room: their templates stand in the scene before this, and are reached by
-///   `RewardUnboxing()` and `TestRoom()`.
+/// How to add:
+/// - a category: a `GarageSection` with its panels, in a template of its own that the scene includes below its canvas;
+/// - panels that hide each other: members of `Garage_UI`, named like their objects, and rules in `Garage_Observer`;
+/// - badges: entries in the scene's `GarageUIMarkersController`.
+///
+/// The presentation of rewards and the test room have templates of their own, which come before this in the scene. Use
+/// `RewardUnboxing()` and `TestRoom()` to reach them.
 class Garage_Controller : public Component, public Screen {
 public:
     CLASS_ENUM(ContentType, Garage, TestRoom)
@@ -24,18 +25,18 @@ public:
     /// Null outside the garage.
     static Garage_Controller* Instance();
 
-    /// The room with the car, or the one in which an item is tried out (chosen before: `Game::TestRoomSelectedGadgetType` and so on).
+    /// Shows the garage, or the test room with the item chosen before (`Game::TestRoomSelectedGadgetType` and so on).
     void ShowContent(ContentType type);
     /// As if the player had pressed its button.
     void Press(Categories category) const { UI->GarageCategories->Press(category); }
-    /// Badges and all panels, after something was won, bought or upgraded.
+    /// Refreshes the badges and all panels. Call after something was won, bought or upgraded.
     void UpdateVisual();
 
-    /// Mounts what the model carries, on the car on the stand.
+    /// Mounts the model's equipment on the car on the stand.
     void ReInitAllEquipments(const IPlayerModel& model);
-    /// `isSwap`: a ram is seen to leave before the next one comes.
+    /// `isSwap`: the old ram visibly leaves before the new one appears.
     void ReInitAllEquipmentsByType(const IPlayerModel& model, EquipmentType type, bool isSwap);
-    /// On any car that is on display.
+    /// The same for any car on display.
     static void ReInitAllEquipmentsByType(Car_Player& car, const IPlayerModel& model, EquipmentType type);
 
     static std::shared_ptr<Progress::Cars::Car> ProgressSelectedCar() { return Progress::cars().GetCurrentCar(); }
@@ -45,7 +46,7 @@ public:
     std::optional<TopBarParts> BarParts() const override { return GarageScreen::Parts; }
     void OnTop() override;
     void MakeRoom(Cover) override;
-    /// Closes a window of the category that is open, or asks whether to leave.
+    /// Closes a window of the open category, or asks whether to quit the game.
     void Back() override;
 
     Ref<Garage_UI> UI;
@@ -64,10 +65,10 @@ private:
     void ReOpenCategory();
     Routine StartDelayer();
     Routine SwapRams();
-    /// A car that was won elsewhere.
+    /// Presents a car that was won elsewhere.
     Routine PresentCar(int carId);
     Routine RemindOfOffer();
-    /// To whom many boxes wait.
+    /// Offers keys to players with many boxes.
     Routine OfferKeys();
 
     float TimeToCars = 0.3f; // seconds

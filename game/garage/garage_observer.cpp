@@ -12,7 +12,7 @@ void Garage_Observer::Init() {
                 for (const auto& each : panels) each->Hide();
         });
     };
-    // Windows, too: who skips a lesson may have one open.
+    // Includes windows, as skipping a lesson may leave one open.
     const Panels cars = {_ui.CarsManager, _ui.CarInfoRightPanelUI, _ui.UpgradeCarModal},
                  equipment = {_ui.CarsSlots, _ui.EquipmentsInventory, _ui.EquipmentInfoUI, _ui.MergeUI, _ui.MergeEquipmentInfo},
                  boxes = {_ui.SlotsBoxUnlockingManagerUI, _ui.PickBoxModal, _ui.UnlockingBoxModal},

@@ -2,12 +2,12 @@
 
 #include "game/garage/garage_ui.h"
 
-/// Keeps the panels of the garage out of each other's way.
+/// Hides the panels of the garage that would be in the way of the one that opens.
 class Garage_Observer : public Tracked {
 public:
     explicit Garage_Observer(Garage_UI& ui) : _ui(ui) {}
     void Init();
-    /// Nothing of the garage is to be seen: what is a screen goes by itself.
+    /// Hides what isn't a screen; screens hide by themselves.
     void HideScreens();
 
 private:

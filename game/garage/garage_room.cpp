@@ -14,10 +14,10 @@ void GarageCamera::OnLateFrame() {
     const bool isAside = pose->GetFloat(NameId("ROOM_STATE")) != 0 || pose->GetBool("is_BOXES");
     _aside = MoveTowards(_aside, isAside ? 1 : 0, Time::Delta() / 0.35f);
 
-    // A narrow picture is as wide as ever and higher; what lies on it hangs from the top. The view widens no further at some point:
-    // there the camera steps back.
-    constexpr float Floor = 1.5f;                                                                               // it can't sink further
-    const float wider = camera.Aspect() / (16 / 9.0f), distance = GetTransform().Parent()->Position().Length(); // the car stands at 0
+    // In a narrow window the view keeps its width and gets higher; the UI hangs from the top. The field of view is limited: beyond
+    // that the camera steps back.
+    constexpr float Floor = 1.5f;                                                                               // how far the camera can sink
+    const float wider = camera.Aspect() / (16 / 9.0f), distance = GetTransform().Parent()->Position().Length(); // the car is at the origin
     const float wide = std::tan(camera.PlainFieldOfView() / 2 * DegToRad) / std::min(wider, 1.0f),
                 seen = std::tan(camera.FieldOfView() / 2 * DegToRad);
     const float back = distance * std::max(0.0f, wide / seen - 1), half = seen * (distance + back);

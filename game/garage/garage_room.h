@@ -4,8 +4,8 @@
 #include "engine/ui/pointers.h"
 #include "game/garage/cars_panel.h"
 
-/// The camera of the garage. The animator above it knows where the car belongs on a picture of 16:9; on others this keeps the
-/// car in its place between or above the widgets.
+/// The camera of the garage. Its parent's animator positions the car for a 16:9 screen; for other shapes this keeps the car in its
+/// place between or above the widgets.
 class GarageCamera : public Component {
 public:
     FIELDS_OF(Component)
@@ -14,10 +14,10 @@ protected:
     void OnLateFrame() override;
 
 private:
-    float _aside = 0; // 1: what lies around the car hangs on the left side of the screen
+    float _aside = 0; // 1 while the widgets beside the car are on the left
 };
 
-/// A toy on a shelf. Who taps it often enough gets at the tools of the developers.
+/// A toy on a shelf. Tapping it often enough unlocks the developer tools.
 class DevelopersToy : public Component, public IScenePointer {
 public:
     void OnScenePointerDown(Vec3 point) override;
@@ -25,7 +25,7 @@ public:
     FIELDS_OF(Component)
 };
 
-/// A drawing table by the wall. Its lamp burns while a car is being upgraded.
+/// A drawing table by the wall. Its lamp is lit while the upgrade window is open.
 class Garage_Decore : public Component {
 public:
     void SetStateAnimDrawingTable(bool state) { animatorDrawingTable->SetBool(AnimatorParams::IsOn, state); }

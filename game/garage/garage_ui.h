@@ -7,8 +7,8 @@
 #include "game/garage/garage_categories.h"
 #include "game/map/map_ui.h"
 
-/// All panels of the garage. One gets here by its object's name: `CarsSlots` is the panel on the nearest object below that is
-/// called so.
+/// All panels of the garage. Each member is found by its object's name: `CarsSlots` is the panel on the nearest object below called
+/// that.
 class Garage_UI : public Component {
 public:
     // Cars
@@ -24,7 +24,7 @@ public:
     Ref<IPanel> SlotsBoxUnlockingManagerUI, PickBoxModal, UnlockingBoxModal;
 
     Ref<GarageCategoriesV3> GarageCategories;
-    /// Where a drag turns the car.
+    /// The area in which a drag turns the car.
     Ref<TouchOverHandler> SectorTouchOverHandlerForRotateCar;
 
     FIELDS_OF(Component, CarsManager, CarInfoRightPanelUI, UpgradeCarModal, EquipmentsInventory, EquipmentInfoUI, CarsSlots, CircleFlyingDrones,

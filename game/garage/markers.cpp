@@ -31,7 +31,7 @@ MarkerSystem::Found& MarkerSystem::Last() {
     return last;
 }
 
-// What there is to do
+// Finding what waits for the player
 
 namespace {
 constexpr std::pair<Badge, EquipmentType> Filters[] = {{Badge::ButtonFilterEquipmentTurrets, EquipmentType::Turret},
@@ -70,7 +70,7 @@ Items MarkerSystem::GetUniqueEquipmentsCanMerge() {
         const auto* price = group.size() < 3 ? nullptr : GarageTrades::PriceOfMerge(*group.front());
         if (price && Progress::game().IsEnough(*price)) found.insert(group.begin(), group.end());
     }
-    Items items = found.empty() ? Items() : Progress::equipments().GetAllElems(); // in their order
+    Items items = found.empty() ? Items() : Progress::equipments().GetAllElems(); // in the order of the inventory
     std::erase_if(items, [&](const auto& item) { return !found.contains(item); });
     return items;
 }
@@ -110,14 +110,14 @@ const MarkerSystem::Found& MarkerSystem::CheckGarageMarkers() {
 
 bool MarkerSystem::IsExistGarageMarker() {
     const auto& lit = CheckGarageMarkers().garage;
-    return !lit.empty() && *lit.begin() < Badge::ButtonDailyBonus; // those above it are on the map as well
+    return !lit.empty() && *lit.begin() < Badge::ButtonDailyBonus; // the badges from there on are on the map as well
 }
 
 bool MarkerSystem::IsExistMarker(int carId) { return std::ranges::count(Last().carsCanUpgrade, carId) > 0; }
 bool MarkerSystem::IsExistMarker(const Progress::Equipments::Item& item) { return IsMerging() && std::ranges::count(Last().canMerge, item) > 0; }
 bool MarkerSystem::IsExistNewMarker(const Progress::Equipments::Item& item) { return !IsMerging() && std::ranges::count(Last().newItems, item) > 0; }
 
-// Where it is shown
+// Showing the badges
 
 namespace {
 template<class Key> void Show(const InspectorDictionary<Key, Ref<CustomButton>>& buttons, const std::set<Key>& lit) {
@@ -135,8 +135,8 @@ Routine MarkerSystem::Watch() {
 void GarageUIMarkersController::ReInit() {
     const Found& found = CheckGarageMarkers();
     std::set<GarageMarkers> lit = found.garage;
-    lit.erase(found.state == State::Merge ? Badge::InventoryCategoriesMerge : Badge::InventoryCategoriesEquipToCar); // one is there
-    for (const auto badge : found.isNew) lit.erase(badge);                                                           // NEW says more
+    lit.erase(found.state == State::Merge ? Badge::InventoryCategoriesMerge : Badge::InventoryCategoriesEquipToCar); // no badge on the open tab
+    for (const auto badge : found.isNew) lit.erase(badge);                                                           // NEW takes precedence
     Show(dictTypeButton, lit);
     for (const auto& [key, button] : dictTypeButton._keyValuePairs)
         if (button->NewMarker()) button->NewMarker()->SetStateMarker(found.isNew.contains(key));
@@ -168,7 +168,7 @@ void LevelResultMarkerController::OnCreated() {
     GetInParents<HUD_Results>()->onTakedRewardFromRewardedAd.Add(*this, &LevelResultMarkerController::ReInit);
 }
 void LevelResultMarkerController::ReInit() {
-    const auto* level = Level_Controller::Instance(); // not in a match
+    const auto* level = Level_Controller::Instance(); // null in an arena match
     const bool isCarWon = level && level->Tally.CarIdUnlockedByCompleteStageWithBoss != -1;
     _btnGarageMarker->SetStateMarker(IsExistGarageMarker() || isCarWon);
 }

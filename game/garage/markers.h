@@ -6,13 +6,13 @@
 
 #include <set>
 
-/// What waits for the player, on any screen. One reckoning of the saved game gives all of it; the components below show it on the
-/// buttons that their scenes name.
+/// Finds everything that waits for the player, for any screen. All badges come from one check of the saved game; the subclasses below
+/// show them on the buttons that their scenes name.
 class MarkerSystem : public Component, public IMarkerSystem {
 public:
     using Items = Progress::Equipments::Items;
 
-    /// The screen of the equipment that was shown last. The badges of the inventory's filters tell what can be done there.
+    /// The equipment screen shown last. Decides what the badges of the inventory's filters stand for.
     CLASS_ENUM(State, None, Equipments, Merge)
     CLASS_ENUM(GarageMarkers, MainCategoriesCars, MainCategoriesSlotsBoxUnlocking, MainCategoriesPlay = 3, MainCategoriesEquipmentInventory = 12,
                ButtonMerge, InventoryCategoriesEquipToCar = 20, InventoryCategoriesMerge, ButtonFilterEquipmentTurrets = 200,
@@ -20,19 +20,19 @@ public:
                ButtonDailyBonus = 300, ButtonWeeklyMissions)
     CLASS_ENUM(MapMarkers, Garage, Cinema, LaunchPad, WeeklyMissions, DailyBonus, Library, Arena)
 
-    // Reckoned anew by each call
-    /// Something can be done in the garage. New items alone don't count.
+    // Recalculated by each call
+    /// Whether something can be done in the garage. New items alone don't count.
     static bool IsExistGarageMarker();
-    /// A gift box can be opened, or one could be put into a free slot.
+    /// Whether a gift box can be opened, or put into a free slot.
     static bool CheckMarkerSlotsForBoxes();
-    /// Every item of which there are three or more, below the top tier, while the next tier can be paid.
+    /// Items that can be merged: the player has three or more, and can pay for the next tier.
     static Items GetUniqueEquipmentsCanMerge();
-    /// What could go into a free place of the player's car.
+    /// Items that fit into a free slot of the player's car.
     static Items GetEquipmentsCanEquip();
 
-    /// The screen of the equipment that was shown last is the one that merges.
+    /// Whether the equipment screen shown last is the merge screen.
     static bool IsMerging() { return Last().state == State::Merge; }
-    // As they were when a screen last asked for its markers
+    // As found by the last check
     static bool IsExistMarker(int carId);
     static bool IsExistMarker(const Progress::Equipments::Item& item);
     static bool IsExistNewMarker(const Progress::Equipments::Item& item);
@@ -42,16 +42,16 @@ public:
 protected:
     struct Found {
         State state = State::None;
-        std::set<GarageMarkers> garage, isNew; ///< lit ones
+        std::set<GarageMarkers> garage, isNew; ///< badges and NEW flags to show
         std::vector<int> carsCanUpgrade;
         Items canMerge, newItems;
     };
-    /// The last reckoning; it outlives scenes.
+    /// The result of the last check. Outlives scenes.
     static Found& Last();
     static const Found& CheckGarageMarkers();
     static bool IsExistMarkerWeeklyMission();
     static bool IsExistMarkerDailyBonus();
-    /// Some wait for the clock alone.
+    /// Checks again every second, as some badges depend only on the time.
     Routine Watch();
 };
 
@@ -71,7 +71,7 @@ private:
     InspectorDictionary<GarageMarkers, Ref<CustomButton>> dictTypeButton;
 };
 
-/// The map's.
+/// The map's badges.
 class Map_UI_MarkersController : public MarkerSystem {
 public:
     void ReInit() override;
@@ -86,7 +86,7 @@ private:
     InspectorDictionary<MapMarkers, Ref<CustomButton>> dictTypeButton;
 };
 
-/// The one on the garage's button after a level. It stands on the sheet of the results and looks anew whenever that is shown.
+/// The badge on the garage button after a level. Sits on the results screen, and updates whenever that is shown.
 class LevelResultMarkerController : public MarkerSystem {
 public:
     void ReInit() override;

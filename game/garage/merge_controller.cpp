@@ -32,7 +32,7 @@ void GarageMergeController::Open(UIEquipmentsInventory& inventory) {
 
 void GarageMergeController::Close() {
     if (!_inventory) return;
-    _merge.DoReset(); // whereupon the inventory is sorted anew
+    _merge.DoReset(); // its event also re-sorts the inventory
     _inventory = nullptr;
 }
 

@@ -3,24 +3,24 @@
 #include "game/garage/equipment_inventory.h"
 #include "game/garage/merge_ui.h"
 
-/// Merging: the places, the tiles of the inventory and the panel with the price always tell the same.
+/// Controls merging: keeps the merge slots, the inventory's tiles and the price panel in sync.
 class GarageMergeController : public Component {
 public:
     using Item = Progress::Equipments::Item;
 
-    /// The player's car had one of the merged items, and has to be seen without it.
+    /// Fired when a merged item was on the player's car, so that the car gets updated.
     Event<EquipmentType> onUnEquip;
 
     void Open(UIEquipmentsInventory& inventory);
-    /// Gives everything back. Harmless when it isn't open.
+    /// Gives all items back to the inventory. Does nothing if merging isn't open.
     void Close();
-    /// A tile of the inventory: into the merge, or out again.
+    /// Adds an item from the inventory to the merge, or takes it out again.
     void OnClickItem(const Item& item);
     void TakeOut(const Item& item);
-    /// One is being pulled: the places that would take it. Ends with `UpdateVisual`.
+    /// Highlights the merge slots that would take the dragged item. `UpdateVisual` ends this.
     void ShowWhereItFits(const Item& item);
     void UpdateVisual();
-    /// Closes what refuses an item. False when it isn't open.
+    /// Closes the warning about an item of the top tier. False if it isn't open.
     bool GoBack();
 
     FIELDS_OF(Component, MergeUI, MergeEquipmentInfo, pnlAttentionMaxEquipmentTier)
@@ -35,6 +35,6 @@ private:
     Ref<::MergeUI> MergeUI;
     Ref<::MergeEquipmentInfo> MergeEquipmentInfo;
     Ref<PanelAttentionMaxEquipmentTier> pnlAttentionMaxEquipmentTier;
-    Ref<UIEquipmentsInventory> _inventory; ///< while it is open
+    Ref<UIEquipmentsInventory> _inventory; ///< null unless merging is open
     MergeSystem _merge;
 };

@@ -6,34 +6,34 @@
 
 struct PricesForMerge;
 
-/// Three places for equal items, which together become one of the next tier.
+/// Three slots for identical items, which merge into one of the next tier.
 class MergeSystem : public Tracked {
 public:
     using Item = Progress::Equipments::Item;
     static constexpr size_t CountSlots = 3;
 
-    Event<> onChanged; ///< of what lies there
+    Event<> onChanged; ///< the content of the slots has changed
     Event<const Item&> onCanNotAddBecauseMaxTier;
 
-    /// Into the first free place. False when it is no match for what lies there, lies there itself, or nothing more fits.
+    /// Puts an item into the first free slot. False if it doesn't match the others, is already in, has the top tier, or no slot is
+    /// free.
     bool TryAddElemToMerge(const Item& item);
     void RemoveElemToMerge(size_t slot);
-    /// Pays and merges; what comes of it is the player's at once. False when something is lacking, or when he has still to take
-    /// what came of the last merge.
+    /// Pays and merges; the result belongs to the player at once. False if something is missing, or the last result wasn't taken yet.
     bool TryMerge();
-    /// Takes all out, and what came of a merge as well.
+    /// Empties all slots, and clears the result of a merge.
     void DoReset();
 
     const std::array<Item, CountSlots>& ElemsToMerge() const { return _elemsToMerge; }
-    /// Where it lies, or -1.
+    /// Returns the slot of an item, or -1.
     int IndexOf(const Item& item) const;
     int CountInsertedElemsToMerge() const { return int(CountSlots - size_t(std::ranges::count(_elemsToMerge, nullptr))); }
     bool IsAllSlotsAreFull() const { return CountInsertedElemsToMerge() == int(CountSlots); }
-    /// What all others have to equal, or null.
+    /// The item that all others have to match, or null.
     Item BaseElemToMerge() const;
-    /// What would come of it. Only with something in place.
+    /// The result that a merge would have. Needs an item in a slot.
     EquipmentModel GetExpectedItem() const;
-    /// Null while nothing lies there.
+    /// Null while all slots are empty.
     const PricesForMerge* Price() const;
     bool IsEnoughResources() const;
     const Item& OutputElem() const { return _outputElem; }

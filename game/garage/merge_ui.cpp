@@ -22,7 +22,7 @@ void ShowTier(Teeth& teeth, int tier) {
 }
 }
 
-// A place
+// A slot
 
 void MergeSlot::OnCreated() {
     Get<Button>()->onClick.Add(*this, [this] { onClick(); });
@@ -46,7 +46,7 @@ void MergeSlot::ChangeColorByTier(int tier) {
     _sparks->colors = {Tier(tier).colorGlow};
 }
 
-// The panel
+// The info panel
 
 void MergeEquipmentInfo::OnCreated() {
     _mergeButtons->Init([this] { onClickMergeActive(); }, [this] { onClickMergeDeActive(); });
@@ -68,7 +68,7 @@ void PanelAttentionMaxEquipmentTier::OnCreated() {
     for (const auto& button : {_btnShade, _btnProcede}) button->onClick.Add(*this, [this] { Hide(); });
 }
 
-// All of it
+// The whole screen
 
 void MergeUI::OnCreated() {
     for (size_t i = 0; i < _mergeSlots.size(); ++i) {
@@ -91,7 +91,7 @@ void MergeUI::ReInit(const MergeSystem& merge) {
     _lighting.Stop();
     const bool isMerged = merge.OutputElem() != nullptr;
     Get<Animator>()->SetBool("is_WAIT_TO_TAKE", isMerged);
-    if (isMerged) { // the items melt into it as they lie there
+    if (isMerged) { // the slots keep their look while the items melt into the result
         for (const auto& slot : _mergeSlots) slot->Insert(nullptr);
         _resultSlot->Insert(EquipmentModel(*merge.OutputElem()));
         return;

@@ -9,7 +9,7 @@
 #include "game/ui/price_views.h"
 #include "game/ui/stat_views.h"
 
-/// A place for an item that is to be merged, or for what will come of it.
+/// A slot for an item to merge, or for the result.
 class MergeSlot : public Component {
 public:
     CLASS_ENUM(State, Empty, WaitForAdd, Filled, ActiveToMerge)
@@ -28,11 +28,11 @@ protected:
 
 private:
     Ref<ItemTile> _item;
-    Ref<CanvasParticles> _sparks;     ///< around what lies there
-    Progress::Equipments::Item _held; ///< and can be pulled out
+    Ref<CanvasParticles> _sparks;     ///< around the item
+    Progress::Equipments::Item _held; ///< can be dragged out
 };
 
-/// The item's values now and a tier higher, what that costs, and the button.
+/// The item's stats now and one tier higher, the price of merging, and the button.
 class MergeEquipmentInfo : public AnimPanel {
 public:
     Event<> onClickMergeActive, onClickMergeDeActive;
@@ -52,7 +52,7 @@ private:
     Ref<ItemButton> _mergeButtons;
 };
 
-/// An item of the top tier was offered: shows it, and that it stays what it is.
+/// Warns that an item has the top tier and can't be merged.
 class PanelAttentionMaxEquipmentTier : public AnimPanel {
 public:
     void InsertElem(const EquipmentModel& model) { _equipmentElem->Insert(model); }
@@ -66,19 +66,19 @@ private:
     Ref<ItemTile> _equipmentElem;
 };
 
-/// The places with their ways to the result.
+/// The merge slots, and the bars that connect them to the result.
 class MergeUI : public GarageScreen {
 public:
     Event<size_t> onClickSlot;
     Event<const Progress::Equipments::Item&> onDropOnSlot;
-    Event<> onClickTake; ///< or beside everything
+    Event<> onClickTake; ///< by the button, or by a tap anywhere outside
 
     Game::GameState GameState() const override { return Game::GameState::Merge; }
     void Hide() override;
     void ReInit(const MergeSystem& merge);
-    /// The free places ask for what is being pulled.
+    /// Highlights the free slots for the item being dragged.
     void ShowFree(const MergeSystem& merge);
-    /// What is still asked for, once more.
+    /// Reminds the player what is still missing.
     void ScaleInfo() { _txtInfo->Get<Animator>()->SetTrigger("Remind"); }
 
     FIELDS_OF(GarageScreen, _mergeSlots, _slotsConnectors, _resultSlot, _btnTake, _btnOutsideTapZone, _txtInfo)
@@ -87,11 +87,11 @@ protected:
     void OnCreated() override;
 
 private:
-    /// One place after the other, with its way.
+    /// Lights up one slot after another, each with its connector.
     Routine LightUp();
 
     std::vector<Ref<MergeSlot>> _mergeSlots;
-    std::vector<Ref<Bar>> _slotsConnectors; ///< of the slots, in their order
+    std::vector<Ref<Bar>> _slotsConnectors; ///< one for each slot, in the same order
     Ref<MergeSlot> _resultSlot;
     Ref<Button> _btnTake, _btnOutsideTapZone;
     Ref<Label> _txtInfo;

@@ -15,8 +15,8 @@
 using DamageType = Contracts::Car::DamageType;
 
 namespace {
-constexpr float SlowSpeed = 1.2f; // whoever is slower doesn't get on
-constexpr float Pause = 0.5f;     // seconds without a bite that end a meal
+constexpr float SlowSpeed = 1.2f; // anything slower counts as standing still
+constexpr float Pause = 0.5f;     // seconds without a bite that end a series of bites
 
 std::string Name(const IActor* actor) {
     const auto* component = dynamic_cast<const Component*>(actor);
@@ -28,7 +28,7 @@ bool IsInPicture(const IActor& actor) {
     const Vec3 pixel = camera->WorldToScreen(actor.Position());
     return pixel.z > 0 && pixel.x > 0 && pixel.x < float(Renderer::Width()) && pixel.y > 0 && pixel.y < float(Renderer::Height());
 }
-/// Whether a line meets a car as it is drawn, its claws and wheels included; the line begins at `from` or, if it `isEndless`, before.
+/// Whether a line hits a car as drawn, including claws and wheels. It starts at `from`, or extends backwards as well if `isEndless`.
 bool Meets(const Car& car, Vec3 from, Vec3 way, bool isEndless) {
     constexpr Vec3 Low{-1, 0, -1.2f}, High{1, 1, 1.2f};
     const Vec3 begin = car.GetTransform().InverseTransformPoint(from), along = car.GetTransform().InverseTransformPoint(from + way) - begin;
@@ -41,7 +41,7 @@ bool Meets(const Car& car, Vec3 from, Vec3 way, bool isEndless) {
     }
     return enter < leave;
 }
-/// How much of a car others cover for an eye above it, or for that of the camera.
+/// Fraction of a car that others cover, seen from above or by the camera.
 float Covered(const Car& car, std::span<const Car* const> others, const Camera* camera) {
     int covered = 0, all = 0;
     for (const float x : {-0.8f, -0.4f, 0.0f, 0.4f, 0.8f})
@@ -79,7 +79,7 @@ template<class... Arguments> void Diary::Write(std::string_view pattern, const A
 }
 
 void Diary::Watch(IActor& actor) {
-    actor.onTakeDamage().Remove(*this); // pooled cars come again
+    actor.onTakeDamage().Remove(*this); // pooled cars are reused
     actor.onTakeDamage().Add(*this, [this, &actor](IActor* attacker, DamageType type, float amount) { NoteDamage(actor, attacker, type, amount); });
 }
 

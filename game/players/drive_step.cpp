@@ -12,9 +12,9 @@
 
 #include <sstream>
 
-//     drive [SECONDS] [FILE]    plays what is loaded, to its end or for so long, and writes a diary; "drive FILE teeth" without bombs;
-//                               "drive FILE mouse" and "drive FILE fingers" don't touch the keys;
-//                               "drive FILE again" comes back from the first wreck; "drive FILE nobody" leaves the wheel alone
+//     drive [SECONDS] [FILE]    plays the loaded level to its end, or for that long, and writes a diary to FILE.
+//                               "drive FILE teeth": without bombs; "drive FILE mouse", "drive FILE fingers": without the keyboard;
+//                               "drive FILE again": revives after the first wreck; "drive FILE nobody": doesn't steer
 
 namespace {
 Routine Drive(std::string what) {

@@ -15,16 +15,16 @@
 #include "game/level/spawn_points.h"
 
 namespace {
-/// What no arrow leads to; null when one does.
+/// The main mission, if no arrow leads to its targets; otherwise null.
 Mission* FindHunt() {
     const auto* level = Level_Controller::Instance();
     return level && !level->Missions->MainMission().HasArrow() ? &level->Missions->MainMission() : nullptr;
 }
 
-/// The nearest that one sees of those.
+/// The nearest target of the mission that is in view.
 const SceneObject* FindHidden(const Car& car, Mission& hunt) {
     const SceneObject* found = nullptr;
-    float best = 13; // in the picture
+    float best = 13; // units, about as far as the player can see
     for (const SceneObject* target : hunt.Targets())
         if (const float distance = Distance(target->GetTransform().Position(), car.Position()); distance < best) best = distance, found = target;
     return found;
@@ -40,13 +40,13 @@ const SceneObject* FindEnemy(const Car& car) {
     return nearest ? &nearest->Object() : nullptr;
 }
 
-/// Somebody right before the nose: whoever has jaws takes him along.
+/// The nearest enemy right in front of the car, to bite on the way.
 const SceneObject* FindSnack(const Car& car) {
     const Car* snack = nullptr;
     float best = 12;
     for (IActor* actor : Fight::GetActors()) {
         const auto* other = dynamic_cast<const Car*>(actor);
-        if (!other || other->Team() == car.Team() || other->IsDeath() || other->Rigidbody()->IsKinematic()) continue; // nobody eats a train
+        if (!other || other->Team() == car.Team() || other->IsDeath() || other->Rigidbody()->IsKinematic()) continue; // trains can't be bitten
         const Vec3 way = other->Position() - car.Position();
         const float distance = way.Length();
         if (distance < best && Dot(way, car.Forward()) > 0.8f * distance) best = distance, snack = other;
@@ -54,7 +54,7 @@ const SceneObject* FindSnack(const Car& car) {
     return snack ? &snack->Object() : nullptr;
 }
 
-/// A gift or a part of the ship that lies in the level.
+/// A gift box or rocket part in the level.
 const SceneObject* FindPrize() {
     const auto isThere = [](const SceneObject& prize) { return prize.IsActive() && prize.Layer() != Layers::NoCollision; };
     const auto* gift = Scenes::FindFirst<BoxOnLevel_Giftboxes>();
@@ -71,7 +71,7 @@ const SceneObject* FindGoal(const Car& car) {
     return arrow && arrow->Target() && arrow->Target()->IsActive() ? arrow->Target() : FindEnemy(car);
 }
 
-/// Where to steer to get there: ahead of what drives, around what is in the way.
+/// The point to steer at on the way to a goal: ahead of moving cars, and around obstacles.
 Vec3 FindAim(const Car& car, const SceneObject& goal) {
     const Vec3 own = car.Position();
     Vec3 aim = goal.GetTransform().Position(), drivable;
@@ -104,7 +104,7 @@ void Driver::Begin(Doing doing, float seconds) {
 
 void Driver::Drive(Car& car) {
     if (!::Fight::IsGamePlay() || car.IsDeath() || !car.Rigidbody()) return LetGo();
-    if (Time::Scale() == 0) { // a lesson waits for one of these
+    if (Time::Scale() == 0) { // a tutorial lesson waits for one of these keys
         const char* asked = std::ranges::count(_held, "Space") > 0 ? "X" : "Space";
         LetGo();
         return Hold(asked, true);
@@ -118,7 +118,7 @@ void Driver::Drive(Car& car) {
     Fight(car);
 }
 
-/// Whoever stands, or turns for ever, notices it after a while.
+/// Reacts after standing still or turning in circles for a while.
 void Driver::Watch(const Car& car, float seconds) {
     _standing = car.Rigidbody()->Velocity().Flat().Length() < 1.2f ? _standing + seconds : 0;
     if (_doing != Doing::Steering) return;
@@ -126,7 +126,7 @@ void Driver::Watch(const Car& car, float seconds) {
     else if (_turning > 2.5f) Begin(Doing::GoingStraight, 0.9f);
 }
 
-/// Goes from portal to portal, for they stand in every corner.
+/// Searches the level by visiting its portals, as there is one in every corner. Returns the next one.
 const SceneObject* Driver::LookAround(const Car& car) {
     const SceneObject* next = nullptr;
     float best = 1e9f;
@@ -149,7 +149,7 @@ void Driver::Steer(const Car& car) {
     _angle = std::atan2(forward.z * way.x - forward.x * way.z, forward.x * way.x + forward.z * way.z) * RadToDeg;
     if (_doing != Doing::Steering) return;
     if (_habits.hand == Hand::Mouse) return PointTo(car, way);
-    const float soon = _angle - car.Rigidbody()->AngularVelocity().y * RadToDeg * 0.12f; // the car turns on for a moment
+    const float soon = _angle - car.Rigidbody()->AngularVelocity().y * RadToDeg * 0.12f; // the car keeps turning for a moment
     const std::string key = soon > 7 ? "Right" : soon < -7 ? "Left" : "";
     const bool isSame = std::ranges::find(_held, key) != _held.end();
     _turning = isSame ? _turning + 0.1f : 0;
@@ -192,7 +192,7 @@ void Driver::Press(const std::string& key, bool isDown) const {
         return isDown ? Input::PressKey(name) : Input::ReleaseKey(name);
     }
     const int finger = _habits.hand == Hand::Mouse ? 0 : Input::FirstFinger + int(other - Others);
-    const auto* pads = Scenes::FindFirst<HUD_Controlls>(); // those that he has chosen
+    const auto* pads = Scenes::FindFirst<HUD_Controlls>(); // the touch buttons chosen in the settings
     const SceneObject* pad = _habits.hand == Hand::Mouse ? Scenes::FindObject("KeyDown") : pads ? pads->Object().Find(other->pad) : nullptr;
     if (isDown && pad) Input::TouchDown(pad->Get<Widget>()->Center() * Canvas::Scale(), finger);
     else Input::TouchUp(finger);

@@ -10,8 +10,8 @@ class Car;
 class IActor;
 class SceneObject;
 
-/// Somebody who plays with the real keys, with the mouse or with his fingers: drives at what the arrow or the mission shows, puts the turbo in when
-/// it lies straight ahead, bombs whoever follows him, and backs off a wall. No quicker than a person, and he knows no more.
+/// Simulates a player in a fight, through real keys, mouse or touches: drives to where the arrow or the mission leads, uses turbo when
+/// the goal is straight ahead, drops bombs on pursuers, and backs off from walls. Reacts no faster than a person and knows no more.
 class Driver {
 public:
     enum class Hand { Keys, Mouse, Fingers };
@@ -24,11 +24,11 @@ public:
     Driver(const Driver&) = delete;
     ~Driver() { LetGo(); }
 
-    /// The car that obeys the keys, in whatever kind of level; null when there is none.
+    /// The car that the player controls, in any kind of level; null if there is none.
     static Car* FindCar();
-    /// One frame of play.
+    /// Call once per frame of play.
     void Drive(Car& car);
-    /// Takes the fingers off the keys.
+    /// Releases all keys and touches.
     void LetGo();
 
 private:
@@ -40,20 +40,20 @@ private:
     const SceneObject* LookAround(const Car& car);
     void Fight(const Car& car);
     void Hold(const std::string& key, bool isHeld);
-    /// The key, or what stands for it.
+    /// Presses or releases a key, or the mouse or touch button that replaces it.
     void Press(const std::string& key, bool isDown) const;
     void PointTo(const Car& car, Vec3 way);
 
     const Habits _habits;
     Doing _doing = Doing::Steering;
-    float _left = 0;                   // seconds of what it is doing
-    float _untilLook = 0;              // seconds
-    float _standing = 0, _turning = 0; // seconds without a break
+    float _left = 0;                   // seconds left of what it's doing
+    float _untilLook = 0;              // seconds until it looks again
+    float _standing = 0, _turning = 0; // seconds in a row
     std::vector<std::string> _held;
     bool _isPointing = false;
-    std::set<int> _visited; // portals, while it looks for somebody
+    std::set<int> _visited; // portals visited in search of targets
 
     // What it saw last
     bool _hasGoal = false;
-    float _distance = 0, _angle = 0; // to the goal, and from the nose to the way there in degrees, right is positive
+    float _distance = 0, _angle = 0; // to the goal; from the car's heading to the path, in degrees, positive to the right
 };

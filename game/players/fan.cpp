@@ -77,7 +77,7 @@ void Fan::Act() {
     _idle += _habits.look;
     if (_idle > 60 && !std::exchange(_isToldStuck, true)) TellStuck();
     _untilLeave -= _habits.look;
-    const bool waits = _hand.Free().empty() || _hand.IsFree("CinematicSkip_But") || _hand.IsFree("PauseButton"); // for a film, or for his car
+    const bool waits = _hand.Free().empty() || _hand.IsFree("CinematicSkip_But") || _hand.IsFree("PauseButton"); // for a cut scene, or for the car
     if (_untilLeave <= 0 && !IsActiveTutorial() && !waits) Leave();
 }
 
@@ -90,7 +90,7 @@ std::vector<int> Fan::Wallet() {
 void Fan::NoteWallet() {
     int steps = 0;
     for (const auto& car : Progress::cars().List) steps += car->ActiveLevel_Upgrade;
-    if (std::exchange(_steps, steps) != steps) _rounds = 0; // paid with cards, which lie in no wallet
+    if (std::exchange(_steps, steps) != steps) _rounds = 0; // paid with upgrade cards, which aren't in the wallet
 
     const auto before = std::exchange(_wallet, Wallet());
     if (before == _wallet || before.empty()) return CheckCounters();
@@ -106,8 +106,8 @@ void Fan::NoteWallet() {
 void Fan::CheckCounters() {
     static constexpr const char* Names[] = {"Currensy_Anim",   "Alloy_Anim",      "Chems_Anim",     "Electronics_Anim",
                                             "Energycell_Anim", "KeysGolden_Anim", "KeysSilver_Anim"};
-    constexpr double Moving = 4;                                   // seconds that they take to get there
-    if (_state == State::Unboxing) _walletSince = Time::RealNow(); // they follow when all was shown
+    constexpr double Moving = 4;                                   // seconds until the counters are up to date
+    if (_state == State::Unboxing) _walletSince = Time::RealNow(); // counters change after the last reward was shown
     if (_isToldWrong || Time::RealNow() < _walletSince + Moving) return;
     for (size_t i = 0; i < std::size(Names); ++i) {
         const SceneObject* counter = Scenes::FindObject(Names[i]);
@@ -119,12 +119,12 @@ void Fan::CheckCounters() {
 }
 void Fan::CheckResults() {
     const SceneObject* shown = Scenes::FindObject("Rewards");
-    if (!shown || _walletBefore.empty() || _isPaying) return; // who paid for going on sees only the rest
+    if (!shown || _walletBefore.empty() || _isPaying) return; // the comparison fails if the player has spent something
     std::vector<int> amounts;
     for (const Text* text : shown->GetAllInChildren<Text>())
         if (const auto amount = ParseInt(text->GetText()); amount && text->Object().IsActive()) amounts.push_back(*amount);
     for (size_t i = 0; i < 5; ++i) {
-        const int paid = _walletThen[i] - _walletBefore[i], later = _wallet[i] - _walletBefore[i]; // the car rolls on over some more
+        const int paid = _walletThen[i] - _walletBefore[i], later = _wallet[i] - _walletBefore[i]; // the car may still roll over more loot
         if (paid == 0 || std::ranges::any_of(amounts, [&](int amount) { return amount >= paid && amount <= later; })) continue;
         std::string all;
         for (const int amount : amounts) all += Format(" {}", amount);
@@ -142,7 +142,7 @@ bool Fan::PressAny(std::initializer_list<const char*> buttons, double pause) {
     return std::ranges::any_of(buttons, [&](const char* button) { return _hand.Press(button, pause); });
 }
 bool Fan::PressForFilm(std::initializer_list<const char*> buttons, double pause) {
-    if (PressAny({"TakeReward_VIP_Btn", "But_VIP", "SkipVIP_Btn", "ByVIP", "BtnVip", "TakeMore", "Wrecked/Free"}, pause)) return true; // without one
+    if (PressAny({"TakeReward_VIP_Btn", "But_VIP", "SkipVIP_Btn", "ByVIP", "BtnVip", "TakeMore", "Wrecked/Free"}, pause)) return true; // need no ad
     if (_videos <= 0 || !PressAny(buttons, pause)) return false;
     --_videos;
     return true;
@@ -156,7 +156,7 @@ bool Fan::Explore(std::initializer_list<const char*> buttons) {
     return true;
 }
 
-/// What comes up by itself, on any screen.
+/// Handles whatever opens by itself, on any screen.
 bool Fan::Answer() {
     if (_hand.IsFree("CinematicSkip_But")) return !_habits.watchesFilms && _hand.Press("CinematicSkip_But", 5);
     return PressAny({"LearnLeft", "LearnBomb", "LearnTurbo", "Next", "BtnTake", "TapZone_Btn", "Notice/Yes", "NewContent/Yes", "NewContent/No",

@@ -9,46 +9,46 @@
 #include <set>
 #include <string>
 
-/// How somebody plays. `Fan::Known` lists them.
+/// How a simulated player plays. `Fan::Known` has the presets.
 struct FanHabits {
     std::string name;
-    std::vector<float> sittings; ///< the hour of day at which each begins
-    float minutes = 15;          ///< of a sitting
-    float look = 0.8f;           ///< seconds from one press to the next
-    int videos = 3;              ///< that he watches in a sitting
-    int matches = 3;             ///< in the arena
-    bool watchesFilms = true;    ///< or skips them
+    std::vector<float> sittings; ///< hour of the day at which each one starts
+    float minutes = 15;          ///< length of a sitting
+    float look = 0.8f;           ///< seconds between presses
+    int videos = 3;              ///< rewarded ads watched per sitting
+    int matches = 3;             ///< arena matches per sitting
+    bool watchesFilms = true;    ///< false: skips cut scenes
 };
 
-/// Somebody who lives with the game: he sees what is on the screen, presses real buttons and keys, and wants to get on. What he
-/// knows of his things he could read there as well.
+/// Simulates a player over days: looks at the screen, presses real buttons and keys, and wants to make progress. Uses only information
+/// that the player could see as well.
 class Fan {
 public:
-    /// One press, or whatever else is worth a line: the kind, and what it was.
+    /// Receives everything worth logging: its kind, such as "press", and the details.
     using Notebook = std::function<void(const std::string& kind, const std::string& what)>;
 
     static const FanHabits* Known(std::string_view name);
-    /// Rubies, the four resources, golden and silver keys, revives.
+    /// Amounts of rubies, the four resources, golden and silver keys, and revives.
     static std::vector<int> Wallet();
 
     Fan(const FanHabits& habits, Notebook notebook);
-    /// What stands in his notebook from an earlier run.
+    /// Restores an entry of the notebook from an earlier run.
     void Remember(const std::string& kind, const std::string& what);
 
-    /// One frame.
+    /// Call once per frame.
     void Act();
-    /// He comes back: there are videos and tickets again, and he looks at everything once.
+    /// Starts a sitting: ads and matches are available again, and everything gets looked at once.
     void BeginSitting();
-    /// Whether he could leave now without losing anything.
+    /// Whether the player could stop now without losing anything.
     bool IsResting() const;
 
 private:
     using State = Contracts::Game::GameState;
 
-    /// The first of these that can be pressed.
+    /// Presses the first of these buttons that can be pressed.
     bool PressAny(std::initializer_list<const char*> buttons, double pause = 0);
     bool PressForFilm(std::initializer_list<const char*> buttons, double pause = 20);
-    /// One of these that he has never pressed, now and then.
+    /// Now and then presses one of these buttons that was never pressed before.
     bool Explore(std::initializer_list<const char*> buttons);
     bool Answer();
     bool FollowLesson();
@@ -69,40 +69,40 @@ private:
     void Leave();
     void NoteState(State state);
     void NoteFight();
-    /// What came or went since the last look, and by which button.
+    /// Logs what was gained or spent since the last look, and the last button pressed.
     void NoteWallet();
-    /// What the bar above shows has to be what he owns, and what the results show what he was paid.
+    /// Logs a fault if the top bar doesn't match what the player owns.
     void CheckCounters();
     void TellStuck();
     void CheckResults();
 
-    /// Where he wants to drive next.
+    /// Picks the level to play next.
     bool ChooseLevel();
-    /// Of his car with all that it carries.
+    /// Strength of the player's car with its equipment.
     float Power() const;
     int BestCar() const;
     int CarToUpgrade() const;
     bool ShowCar(int id);
-    /// Something better than what his car carries, or nothing.
+    /// An item better than one on the player's car, or null.
     Progress::Equipments::Item BetterItem() const;
 
     const FanHabits& _habits;
     const Notebook _notebook;
     Hand _hand;
     Driver _driver{{}};
-    float _untilLook = 0;  // seconds
-    float _idle = 0;       // seconds since something could be done
-    float _untilLeave = 3; // the screen, seconds
+    float _untilLook = 0;  // seconds until it looks again
+    float _idle = 0;       // seconds since it last found something to do
+    float _untilLeave = 3; // seconds until it leaves the screen
     int _rounds = 0;       // presses since anything changed
-    int _steps = 0;        // of all cars
+    int _steps = 0;        // upgrade levels of all cars
     bool _hasSeenMissions = false, _isToldStuck = false, _isToldWrong = false, _isPaying = false;
     State _state{};
-    std::vector<int> _wallet, _walletBefore, _walletThen; ///< now, when the fight began, when its results came
+    std::vector<int> _wallet, _walletBefore, _walletThen; ///< now; when the fight started; when its results appeared
     double _exploredAt = 0, _walletSince = 0, _resultsSince = 0;
     std::string _lastButton;
-    std::set<std::string> _tried; ///< kinds of items: "Drone 3"
+    std::set<std::string> _tried; ///< items tried out, such as "Drone 3"
     int _videos = 0, _matches = 0;
-    int _losses = 0; ///< one after the other, in the level that he has yet to win
+    int _losses = 0; ///< in a row, in the level to be won next
     std::string _beatenIn;
     float _beatenWith = 0;
     bool _isShutOut = false;

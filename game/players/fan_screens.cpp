@@ -25,7 +25,7 @@
 
 using Item = Progress::Equipments::Item;
 
-// What he does on each screen
+// What the player does on each screen
 
 bool Fan::DoHere(State state) {
     switch (state) {
@@ -65,7 +65,7 @@ bool Fan::OnMap() {
     _resultsSince = 0;
     for (const char* button : {"BtnDailyBonus", "BtnWeeklyMissions", "BtnLibrary", "BtnLaunchPad", "BtnGarage"})
         if (_hand.PressMarked(button, 120)) return true;
-    if (!_hasSeenMissions && _hand.Press("BtnWeeklyMissions")) return _hasSeenMissions = true; // new ones come when he looks
+    if (!_hasSeenMissions && _hand.Press("BtnWeeklyMissions")) return _hasSeenMissions = true; // opening the screen brings new ones
     if (_videos > 0 && _hand.PressMarked("BtnCinema", 120)) return true;
     if (_hand.PressMarked("BtnPremiumShop", 600) || _hand.Press("SpecOffer/Offer", 600)) return true;
     if (Explore({"BtnSetting", "BtnCenteringToCar", "BoxesReminders", "VIP_obj", "BtnSave"})) return true;
@@ -75,11 +75,11 @@ bool Fan::OnMap() {
 
 bool Fan::ChooseLevel() {
     const auto& levels = Progress::levels();
-    if (levels.BoxOnLevel_Active) { // it is seen from afar
+    if (levels.BoxOnLevel_Active) { // a gift box is visible in that level
         std::tie(_pack, _level) = std::pair(levels.BoxOnLevel_Pack, levels.BoxOnLevel_Level);
         return true;
     }
-    constexpr float Clearly = 0.3f; // in strength
+    constexpr float Clearly = 0.3f; // difference in strength
     if (Power() > _beatenWith + Clearly) _losses = 0;
     std::vector<std::pair<int, int>> toImprove, won;
     for (const auto& each : Map_Controller::Instance()->Planet->Levels()) {
@@ -89,7 +89,7 @@ bool Fan::ChooseLevel() {
             if (saved->StarsCurrent < 3) toImprove.push_back(won.back());
             continue;
         }
-        if ((_losses < 2 && !_isShutOut) || won.empty()) { // otherwise when he is stronger, or comes back
+        if ((_losses < 2 && !_isShutOut) || won.empty()) { // otherwise waits for a stronger car or the next sitting
             std::tie(_pack, _level) = std::pair(each->Pack, each->Level);
             return true;
         }
@@ -104,7 +104,7 @@ bool Fan::ChooseLevel() {
 bool Fan::OnBriefing() {
     if (_hand.IsFree("Locked/ButtonRepair") || _hand.IsFree("Locked/Stars_GoTo") || _hand.IsFree("Locked/Keys_Use")) {
         if (PressAny({"RoadOffer/Buy", "ButtonRepair", "Keys_Use", "Stars_GoTo"}, 30)) return true;
-        _isShutOut = true; // then an old level
+        _isShutOut = true; // plays an older level instead
         return false;
     }
     return PressAny({"BtnStart"}, 3);
@@ -134,7 +134,7 @@ bool Fan::OnResults() {
 void Fan::NoteFight() {
     const auto& levels = Progress::levels();
     const auto* level = Level_Controller::Instance();
-    if (!level) return; // a match
+    if (!level) return; // an arena match
     const bool isWon = level->Missions->MainMission().IsCompleted;
     const std::string name = LevelName::Of(levels.LastLoad_Pack, levels.LastLoad_Level);
     const auto saved = levels.GetLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
@@ -176,7 +176,7 @@ bool Fan::AtBoxes() {
 }
 
 namespace {
-/// As its bars show it, in upgrade steps of the first car: docs/balance.md.
+/// A car's strength by the stats that the player sees, measured in upgrade levels of the first car: see docs/balance.md.
 float Strength(int car, int step) {
     const CarStatsModel stats = CarsData::Instance().GetCarStatsModelBy(car, step);
     return 4 * std::log(stats.hp / 100) + 2.6f * std::log(stats.damageEat / 0.6f) + 1.8f * std::log(stats.speed / 100) +
@@ -184,12 +184,12 @@ float Strength(int car, int step) {
 }
 }
 
-/// Of the cars that promise most the one that he has done most for, unless far more is sunk in another.
+/// The most upgraded of the cars with the best prospects, unless another car is upgraded much further.
 int Fan::BestCar() const {
     const auto step = [](int id) { return CarInfoModel(id).CurrentIndexLevelUpgrade(); };
     const auto whole = [](int id) { return Strength(id, CarInfoModel(id).MaxIndexLevelUpgrade()); };
-    constexpr float Alike = 0.6f; // in strength
-    constexpr int Far = 6;        // steps
+    constexpr float Alike = 0.6f; // difference in strength
+    constexpr int Far = 6;        // upgrade levels
     const std::vector<int> own = Progress::cars().GetIdsBuyedCar();
     if (own.empty()) return Progress::game().CurrentCarId;
     const int known = std::ranges::max(own, {}, step);
@@ -200,7 +200,8 @@ int Fan::BestCar() const {
     return step(known) - step(best) >= Far ? known : best;
 }
 
-/// His own; when that is finished, or when there are cards for another one, that one. -1: all are finished.
+/// The best car. If it can't be upgraded now, one for which there are enough cards; if it's fully upgraded, the next best. -1: all are
+/// fully upgraded.
 int Fan::CarToUpgrade() const {
     const int best = BestCar();
     if (CarInfoModel(best).IsCanUpgrade()) return best;
@@ -219,7 +220,7 @@ bool Fan::AtCars() {
     const auto* shown = garage->UI->CarsManager->GetCurrentSelectedElement();
     if (_state == State::UpgradeCarModal) {
         if (!shown || shown->CarId != CarToUpgrade()) return false;
-        return PressAny({"BtnUpgrade"}, CarInfoModel(shown->CarId).IsCanUpgrade() ? 1.5 : 300); // who can't is led to the shop
+        return PressAny({"BtnUpgrade"}, CarInfoModel(shown->CarId).IsCanUpgrade() ? 1.5 : 300); // leads to the shop if the player can't pay
     }
     const int best = BestCar();
     if (best != Progress::game().CurrentCarId) return shown && shown->CarId == best ? PressAny({"BtnSelect"}, 2) : ShowCar(best);
@@ -235,7 +236,7 @@ bool Fan::ShowCar(int id) {
 }
 
 namespace {
-/// By rarity and tier, as its tile shows them.
+/// An item's value by rarity and tier, which its tile shows.
 float Worth(const Item& item) {
     using Rarity = AbstractEquipment::Rarity;
     const auto* row = item->Config();
@@ -293,7 +294,7 @@ Item Fan::BetterItem() const {
         for (const Item& item : Progress::equipments().GetElemsBy(type)) {
             if (car->IsEquipped(*item) || Worth(item) <= std::max(least + 0.1f, best ? Worth(best) : 0)) continue;
             const auto twin = std::ranges::find(carried, item->configElemID, [](const Item& each) { return each->configElemID; });
-            if (twin == carried.end() || Worth(item) > Worth(*twin)) best = item; // a car carries no two of a kind
+            if (twin == carried.end() || Worth(item) > Worth(*twin)) best = item; // a car can't carry duplicates
         }
         if (best) return best;
     }
@@ -302,7 +303,7 @@ Item Fan::BetterItem() const {
 
 bool Fan::AtEquipment() {
     if (!MarkerSystem::GetUniqueEquipmentsCanMerge().empty() && _hand.Press("BtnMerge", 60)) return true;
-    ItemEquipmentSlot* worst = nullptr; // the one that gives way
+    ItemEquipmentSlot* worst = nullptr; // the slot to replace
     for (ItemEquipmentSlot* slot : Scenes::FindAll<ItemEquipmentSlot>())
         if (slot->Current() == ItemEquipmentSlot::State::WaitForSwap && (!worst || WorthIn(*slot) < WorthIn(*worst))) worst = slot;
     if (worst) return _hand.Press(worst->Object());
@@ -315,7 +316,7 @@ bool Fan::ShowItem(const Item& item) {
     return tile ? _hand.Press(tile->Object(), 1) : PressAny({FilterOf(item->type)}, 1);
 }
 
-/// He looks at each kind of item once, in the room that shows it at work.
+/// Tries out each kind of item once, in the test room.
 bool Fan::TryOutSomethingNew() {
     const auto kindOf = [](const Item& item) { return Format("{} {}", EnumName(item->type), item->configElemID); };
     const auto& own = Progress::equipments().GetAllElems();
@@ -343,7 +344,7 @@ bool Fan::AtMerge() {
     return PressAny({"BtnInventory"}, 2);
 }
 
-// What costs, or costs nothing
+// Shop and arena
 
 bool Fan::InShop() {
     if (PressAny({"But_Free", "Cars/Buy", "Equipments/Buy", "GiftCard/Buy", "Keys/Buy", "Packs/Buy", "Rubies/Buy", "GroupOffers/Buy"}, 300))
@@ -355,9 +356,9 @@ bool Fan::InShop() {
     return false;
 }
 
-/// Cards, and the resources that its next step still asks for.
+/// Buys upgrade cards, and the resources that the next upgrade still needs.
 bool Fan::BuyWhatLacks() {
-    constexpr int Kept = 60; // rubies
+    constexpr int Kept = 60; // rubies to keep
     const int car = CarToUpgrade();
     if (car < 0) return false;
     const auto& shop = Progress::premShop();

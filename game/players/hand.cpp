@@ -14,7 +14,7 @@
 namespace {
 constexpr int DragFrames = 12;
 
-/// "Screens/Boxes/Slots/BoxSlot 2/Open"
+/// Returns a path such as "Screens/Boxes/Slots/BoxSlot 2/Open".
 std::string PathOf(const SceneObject& object) {
     std::string path;
     for (const SceneObject* each = &object; each; each = each->Parent()) {
@@ -26,7 +26,7 @@ std::string PathOf(const SceneObject& object) {
     return path;
 }
 
-/// "Film/But" is a `But` below a `Film`, "Day*" any that begins so.
+/// "Film/But" matches a `But` below a `Film`, "Day*" any name that starts with "Day".
 bool IsCalled(const SceneObject& object, std::string_view name) {
     const size_t line = name.find('/');
     const std::string_view own = name.substr(line + 1);
@@ -120,7 +120,7 @@ bool Hand::Press(SceneObject& object, double pause) {
     if (!widget || !view) return false;
     const Vec2 way = view->Center() - widget->Center();
     const float along = list->isHorizontal ? way.x : way.y, size = list->isHorizontal ? view->Width() : view->Height();
-    if (std::abs(along) < size * 0.1f) return false; // it lies there, and something covers it
+    if (std::abs(along) < size * 0.1f) return false; // already in view, but covered by something
     const float far = std::clamp(along, -size * 0.4f, size * 0.4f);
     const Vec2 half = list->isHorizontal ? Vec2{far / 2, 0} : Vec2{0, far / 2};
     Drag((view->Center() - half) * Canvas::Scale(), (view->Center() + half) * Canvas::Scale());
@@ -144,6 +144,6 @@ bool Hand::TapLevel(int pack, int level) {
         return true;
     }
     const Vec2 half{std::clamp(way.x, -width * 0.3f, width * 0.3f) / 2, std::clamp(way.y, -height * 0.3f, height * 0.3f) / 2};
-    Drag(center - half, center + half); // what lies there follows the finger
+    Drag(center - half, center + half); // the globe follows the finger
     return true;
 }

@@ -10,33 +10,33 @@
 #include <string_view>
 #include <vector>
 
-/// A hand at the screen. It presses what a finger could press now, scrolls lists to what lies aside, and turns the globe.
+/// A simulated hand: presses only what a finger could press now, scrolls lists to hidden entries, and turns the globe.
 class Hand {
 public:
-    /// Told of each press: the button and what lies around it.
+    /// Called on each press, with the path of the button.
     std::function<void(const std::string& button)> onPress;
-    /// Told of each button that can be pressed for the first time.
+    /// Called when a button can be pressed for the first time.
     std::function<void(const std::string& button)> onMeet;
 
-    /// Moves on with a drag. True while the hand is busy with one.
+    /// Continues a drag. True while one is in progress.
     bool Move();
-    /// Looks what can be pressed.
+    /// Updates the list of buttons that can be pressed.
     void Look();
     const std::vector<SceneObject*>& Free() const { return _free; }
-    std::string Describe() const; ///< all of them
+    std::string Describe() const; ///< paths of all buttons that can be pressed
     bool IsFree(std::string_view button) const { return Find(button) != nullptr; }
-    /// Whether a badge, a flag or the like is seen on it.
+    /// Whether a badge, a flag or the like is visible on the object.
     static bool IsMarked(const SceneObject& object);
     bool IsMarked(std::string_view button) const;
 
-    /// The same button again only after so many seconds. "Film/But" is one that lies below a `Film`.
+    /// Presses a button, but the same one again only after `pause` seconds. "Film/But" is a `But` below a `Film`.
     bool Press(std::string_view button, double pause = 0);
     bool PressMarked(std::string_view button, double pause = 0);
-    /// One that he has never pressed before, of those that are called so.
+    /// Presses a button of that name that was never pressed before.
     bool PressNew(std::string_view button = "*");
-    /// He did so in an earlier run.
+    /// Restores a button that was seen or pressed in an earlier run.
     void Remember(const std::string& button, bool wasPressed);
-    /// Where its list hides it, the list is scrolled first.
+    /// If the button is hidden in a list, scrolls there first.
     bool Press(SceneObject& object, double pause = 0);
     /// Taps a level on the globe, or turns the globe towards it.
     bool TapLevel(int pack, int level);
@@ -48,8 +48,8 @@ private:
     void Note(const SceneObject& object);
 
     std::vector<SceneObject*> _free;
-    std::set<std::string> _met, _known;     // buttons that were seen, and pressed
-    std::map<std::string, double> _pressed; // when, by what lies around it
+    std::set<std::string> _met, _known;     // buttons seen so far; buttons pressed so far
+    std::map<std::string, double> _pressed; // time of the last press, by path
     Vec2 _at, _step;                        // of the drag
     int _steps = 0;
 };

@@ -22,16 +22,16 @@
 #include <set>
 #include <sstream>
 
-//     live WHO DAY DAYS FILE    plays as that fan from that day on, and writes down what he does; tools/balance/live.py asks
-//                               He remembers what stands there.
+//     live WHO DAY DAYS FILE    plays as the simulated player WHO for DAYS days from DAY on. Appends what happens to FILE, and
+//                               remembers what is there already. Used by tools/balance/live.py.
 
 namespace {
 const DateTime FirstDay(2027, 1, 4, 0, 0, 0, DateTime::Kind::Utc); // a Monday
 
-/// How far he is, and what that costs the machine.
+/// The player's progress, the cost of saving it, and the memory in use.
 struct Standing {
     int levels = 0, stars = 0, cars = 0, car = 0, step = 0, kinds = 0, tier = 0, opened = 0, league = 0;
-    std::vector<std::string> items; ///< on his car: "Drone 3 2" is one of tier 2
+    std::vector<std::string> items; ///< on the player's car: "Drone 3 2" has tier 2
     std::vector<int> wallet;
     float savedKilobytes = 0, saveMilliseconds = 0, memoryMegabytes = 0;
     FIELDS(levels, stars, cars, car, step, kinds, tier, opened, league, items, wallet, savedKilobytes, saveMilliseconds, memoryMegabytes)
@@ -91,7 +91,7 @@ Routine Live(std::string what) {
         Log::Error("Nobody can live like \"{}\"", what);
         co_return;
     }
-    constexpr float Patience = 300; // seconds that he takes to end what he has begun
+    constexpr float Patience = 300; // seconds to finish what was started
     Phone phone(FirstDay);
     Fan fan(*habits, [notes](const std::string& kind, const std::string& what) { notes.Write(kind, what); });
     for (std::ifstream before(file); std::getline(before, what);)

@@ -33,6 +33,6 @@ void Phone::PutAside(TimeSpan away) {
 void Phone::SetConnected(bool isConnected) {
     _isConnected = isConnected;
     TheStandIns().reachability = isConnected ? Reachability::Local : Reachability::None;
-    Network::SetPatience(isConnected ? 1 : 0); // servers that answer can't keep up with virtual time
+    Network::SetPatience(isConnected ? 1 : 0); // waits for real servers, which virtual time would outrun
     Servers::Behave({.echoes = isConnected ? -1 : 0});
 }

@@ -2,17 +2,17 @@
 
 #include "engine/core/date_time.h"
 
-/// The phone around a game that plays by itself: its date goes on with the game's clock instead of the real one, it is put aside and
-/// taken up again, it loses its connection. The real one is back when this is gone.
+/// A simulated phone around a game that plays by itself. Its date follows the game's clock instead of the real one, it can be put
+/// aside for hours, and it can lose its connection. The destructor restores the real clock and connection.
 class Phone {
 public:
     explicit Phone(DateTime date = DateTime::UtcNow());
     Phone(const Phone&) = delete;
     ~Phone();
 
-    /// Part of every frame.
+    /// Call once per frame.
     void Tick();
-    /// Into the background, and back so much later.
+    /// Sends the game to the background, and brings it back that much later.
     void PutAside(TimeSpan away);
     void SetConnected(bool isConnected);
     bool IsConnected() const { return _isConnected; }

@@ -16,13 +16,14 @@
 #include <malloc.h>
 #include <sstream>
 
-//     roam SECONDS [SEED [DATE [FILE]]]    does anything at all, from that date on; tools/roam.py asks. The file tells after each
-//                                          frame that changed it what the player owns.
+//     roam SECONDS [SEED [DATE [FILE]]]    plays at random from that date on. FILE gets a line with what the player owns after
+//                                          each frame that changed it. Used by tools/roam.py.
 
 namespace {
 constexpr double MemoryEvery = 60; // seconds
 
-/// What nobody may lose, in one line: the purse, cars with their steps and cards, items with their tiers, boxes, purchases, stars.
+/// All that a player must never lose, in one line: the wallet, cars with their upgrades and cards, items with their tiers, boxes,
+/// purchases and stars.
 std::string Belongings() {
     std::string line;
     for (const int count : Fan::Wallet()) line += Format(" {}", count);
@@ -38,8 +39,8 @@ std::ofstream journal;
 std::string written;
 double lastNote = 0;
 
-/// Before the frame's end, when what was saved in it goes to the disk. Now and then also when nothing is new, so that one sees how
-/// long ago something was.
+/// Called before the frame ends, when its changes are saved to disk. Also writes a line every second without changes, to show how much
+/// time has passed.
 void Note() {
     if (!journal.is_open()) return;
     std::string now = Belongings();

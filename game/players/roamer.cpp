@@ -20,11 +20,11 @@
 #include <set>
 
 namespace {
-constexpr int Finger = 50;        // apart from those of `Pointers::Press`
+constexpr int Finger = 50;        // a touch id that `Pointers::Press` doesn't use
 constexpr double Patience = 120;  // seconds on one screen
-constexpr int EnoughPresses = 60; // on it
+constexpr int EnoughPresses = 60; // on one screen
 constexpr float LongAbsence = 36; // hours
-// Ends the program, or begins the game anew.
+// Buttons that quit the game or start a new one
 const std::set<std::string, std::less<>> Seldom = {"Yes", "LeaveGame", "ResetYes", "btnYes"};
 
 std::string PathOf(const Widget* widget) {
@@ -65,7 +65,7 @@ void Roamer::Play() {
 
 void Roamer::Act(const std::vector<Habit>& habits) {
     if (!_phone.IsConnected() && Now() > _connectedAt) _phone.SetConnected(true);
-    if (Game::CurrentState() == Game::GameState::Exit && Below(50) > 0 && Pointers::Press("No")) return; // he likes it here
+    if (Game::CurrentState() == Game::GameState::Exit && Below(50) > 0 && Pointers::Press("No")) return; // rarely quits
     _nextAct = Now() + double(Below(4) > 0 ? Between(0.05f, 0.6f) : Between(0.6f, 3));
     if (_ringKeys > 0 && &habits == &InMenus) return LeadRing();
     int draw = Below(std::accumulate(habits.begin(), habits.end(), 0, [](int sum, const Habit& habit) { return sum + habit.weight; }));
@@ -73,9 +73,9 @@ void Roamer::Act(const std::vector<Habit>& habits) {
         if ((draw -= habit.weight) < 0) return (this->*habit.act)();
 }
 
-// What he does ------------------------------------------------------------------------------------------------------------
+// Actions -----------------------------------------------------------------------------------------------------------------
 
-/// Of a few buttons the one that he knows least, so that he gets around.
+/// Presses the one of three random buttons that was pressed least, to get around.
 void Roamer::PressSomething() {
     const std::vector<SceneObject*> buttons = Pointers::Pressable();
     SceneObject* chosen = nullptr;
@@ -133,7 +133,7 @@ void Roamer::TapLevel() {
 
 void Roamer::PressKey() { Hold(Below(2) > 0 ? "Escape" : "Return", 0.1f); }
 
-/// Arrow keys lead it from one button to the next, the return key presses the one that it surrounds. That takes a few in a row.
+/// Moves the focus highlight with the arrow keys, and presses the highlighted button with the return key. Takes several keys in a row.
 void Roamer::LeadRing() {
     static constexpr const char* Keys[] = {"Left", "Right", "Up", "Down", "Return"};
     _ringKeys = _ringKeys > 0 ? _ringKeys - 1 : Below(12);
@@ -200,7 +200,7 @@ void Roamer::LetGo() {
 
 Vec2 Roamer::AnyPlace() { return {Between(0, float(Renderer::Width())), Between(0, float(Renderer::Height()))}; }
 
-// What he sees ------------------------------------------------------------------------------------------------------------
+// Checks ------------------------------------------------------------------------------------------------------------------
 
 void Roamer::CheckWayOn() {
     const std::string place = Scenes::Active().Name() + ", " + EnumName(Game::CurrentState()) + (Fight::IsGamePlay() ? ", in play" : "");
@@ -221,7 +221,7 @@ void Roamer::CheckWayOn() {
                 PathOf(Canvas::WidgetAt(Canvas::FromPixels({float(Renderer::Width()) / 2, float(Renderer::Height()) / 2})));
     Log::Error("There is no way on from {}:{}", place, names);
     _place.clear();
-    Scenes::Load("PreSplash"); // as if he had started it anew
+    Scenes::Load("PreSplash"); // as if the game had been restarted
 }
 
 void Roamer::CheckPurse() const {

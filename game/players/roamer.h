@@ -10,18 +10,18 @@
 #include <string>
 #include <vector>
 
-/// Somebody who does whatever can be done, in no order and without sense: presses, drags, taps, keys, a fight for a while. He puts the
-/// phone aside for a day, loses his connection, changes the language. The same seed does the same. What he does stands in the log, and
-/// so does as an error what nobody should live through: a screen without a way on, a purse below nothing.
+/// Simulates a player who does anything that can be done, at random: presses, drags, taps, types, fights for a while, puts the phone
+/// aside for a day, loses the connection, changes the language. The same seed does the same. Logs all actions, and an error for what
+/// must never happen: a screen without a way on, or a negative amount in the wallet.
 class Roamer {
 public:
     explicit Roamer(unsigned seed, DateTime date = DateTime::UtcNow()) : _chance(seed), _phone(date) {}
     Roamer(const Roamer&) = delete;
     ~Roamer();
 
-    /// One frame of play.
+    /// Call once per frame.
     void Play();
-    /// His own seconds: he also presses what he can while the game's clocks stand still.
+    /// Seconds by the player's own clock, which runs on while the game's clocks are stopped.
     static double Now() { return Time::FrameCount() / 60.0; }
 
 private:
@@ -35,7 +35,7 @@ private:
         int frame = 0, frames = 0; // 0: no finger is down
     };
 
-    // What he does
+    // Actions
     void PressSomething();
     void HoldSomething();
     void Drag();
@@ -56,7 +56,7 @@ private:
     void Hold(std::string key, float seconds);
     void LetGo();
 
-    // What he sees
+    // Checks
     void CheckWayOn();
     void CheckPurse() const;
 
@@ -68,8 +68,8 @@ private:
     std::mt19937 _chance;
     Phone _phone;
     Driver _driver{{}};
-    Hand _hand;                                              // for the globe
-    double _nextAct = 0, _drivesUntil = 0, _connectedAt = 0; // by `Now`
+    Hand _hand;                                              // turns the globe
+    double _nextAct = 0, _drivesUntil = 0, _connectedAt = 0; // times by `Now`
 
     FingerWay _swipe;
     struct HeldKey {
@@ -77,10 +77,10 @@ private:
         double until;
     };
     std::vector<HeldKey> _keys;
-    int _ringKeys = 0; // that he still wants to press
+    int _ringKeys = 0; // still to press in a row
 
-    std::map<std::string, int, std::less<>> _presses; // by the names of buttons
-    std::string _place;                               // the screen that is open
-    double _arrival = 0;                              // there
+    std::map<std::string, int, std::less<>> _presses; // by button name
+    std::string _place;                               // the open screen
+    double _arrival = 0;                              // time at which the screen opened
     int _pressesHere = 0;
 };

@@ -12,7 +12,8 @@
 #include <set>
 #include <sstream>
 
-//     weigh FILE [KIND ID]    what the player does in a minute by his teeth and by that item; tools/balance/items.py asks
+//     weigh FILE [KIND ID]    measures the damage the player does in a minute by biting and by that item. Used by
+//                             tools/balance/items.py.
 
 namespace {
 struct Scale : Tracked {
@@ -52,7 +53,7 @@ Routine Weigh(std::string what) {
     for (const double begin = Time::Now(); car && Time::Now() < begin + Seconds; co_await NextFrame()) {
         for (IActor* actor : Fight::GetActors()) {
             if (!known.insert(actor).second) continue;
-            if (auto* healed = dynamic_cast<Car*>(actor)) healed->TakeDamage(nullptr, Car::DamageType::Undefine, -1e6f); // nobody dies
+            if (auto* healed = dynamic_cast<Car*>(actor)) healed->TakeDamage(nullptr, Car::DamageType::Undefine, -1e6f); // keeps everyone alive
             if (actor->Team() != car->Team())
                 actor->onTakeDamage().Add(scale, [&scale](IActor* attacker, Car::DamageType by, float damage) { scale.Note(attacker, by, damage); });
         }

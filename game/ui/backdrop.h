@@ -2,11 +2,11 @@
 
 #include "engine/ui/widget.h"
 
-/// Makes its widget large enough for any window: the picture behind a screen loses its sides in an upright one, and never ends
-/// before the screen does. The car that stands in it grows along and stays on its shadow.
+/// Makes its widget, the picture behind a screen, large enough for any window: a portrait window cuts off its sides. The car in the
+/// picture grows with it and stays on its shadow.
 class Backdrop : public Component {
 public:
-    /// Whether the car can be seen as well as the place.
+    /// Whether both the picture and the car are complete.
     bool IsDrawn() const;
 
     FIELDS_OF(Component, _car)

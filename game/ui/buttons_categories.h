@@ -19,7 +19,7 @@ public:
     virtual void SimulatePress(TEnumCategoryType category) = 0;
 };
 
-/// A row of tabs, one chosen. While the choice is changing, the last press waits for its end.
+/// A row of tabs, one of them selected. While the selection is changing, the last press waits for the end of that.
 template<class TEnumCategoryType> class AbstractButtonsCategories : public Component, public ICategories<TEnumCategoryType> {
 public:
     Event<TEnumCategoryType>& onClick() override { return _onClick; }
@@ -28,7 +28,7 @@ public:
     bool IsChanging() const override { return Time::Now() < _changesUntil; }
     virtual void SetCurrent(TEnumCategoryType category) = 0;
 
-    /// Once, by the owning screen.
+    /// Call once, from the owning screen.
     void Init() {
         for (auto& pair : _buttons._keyValuePairs) {
             const TEnumCategoryType category = pair._key;
@@ -46,7 +46,7 @@ public:
             return;
         }
         using States = ButtonStateManager::States;
-        CustomButton& chosen = GetButtonBy(category); // without one nothing changes
+        CustomButton& chosen = GetButtonBy(category); // throws before anything has changed
         _changesUntil = Time::Now() + double(_timeChangingState);
         _next.reset();
         for (auto& pair : _buttons._keyValuePairs) pair._value->StateManager().SwitchState(States::Normal);
@@ -70,13 +70,13 @@ private:
         co_await Seconds(_timeChangingState);
         _changesUntil = 0;
         _onChanged(category);
-        co_await Frames(2); // a lesson that begins now may lie over the tabs
+        co_await Frames(2); // a tutorial that starts now may cover the tabs
         const auto next = std::exchange(_next, std::nullopt);
         if (next && std::ranges::count(Pointers::Pressable(), &GetButtonBy(*next).Button().Object()) > 0) Choose(*next);
     }
 
     float _timeChangingState = 0.4f;
-    double _changesUntil = 0; // also for who is switched off before the end
+    double _changesUntil = 0; // a time, so that a change also ends on an inactive object
     std::optional<TEnumCategoryType> _next;
     Event<TEnumCategoryType> _onClick, _onChanging, _onChanged;
 };

@@ -8,7 +8,7 @@
 #include <utility>
 
 namespace {
-int countings = 0; // that run just now
+int countings = 0; // running now
 
 void Tick(float progress) {
     constexpr double Pause = 0.06; // seconds

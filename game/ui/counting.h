@@ -1,6 +1,6 @@
 #pragma once
 
-/// Counts from one number to another within a second, and ticks. Several at once tick as one.
+/// Counts from one number to another within a second, with a ticking sound. Several at once sound like one.
 ///
 ///     Counting counting(0, won);
 ///     for (int shown; counting.Next(shown); co_await NextFrame()) text->SetText(std::to_string(shown));
@@ -10,7 +10,7 @@ public:
     Counting(const Counting&) = delete;
     ~Counting();
 
-    /// What this frame shows. False when the last number has been shown.
+    /// Returns the number to show in this frame. False once the last one has been shown.
     bool Next(int& number);
 
 private:

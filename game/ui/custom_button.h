@@ -7,7 +7,7 @@
 #include <functional>
 #include <string>
 
-/// Shows the state of a button: by the style of its box, or a picture.
+/// Shows the state of a button by the style of its box.
 class ButtonStateManager {
 public:
     CLASS_ENUM(States, Normal, Selected, UnActive = 3)
@@ -17,7 +17,7 @@ public:
 
     Ref<Box> _box;
     std::string _normalStyle = "plain";
-    InspectorDictionary<States, std::string> _statesSprites; ///< styles in place of the usual ones
+    InspectorDictionary<States, std::string> _statesSprites; ///< styles that replace the default ones
 
     FIELDS(_box, _normalStyle, _statesSprites)
 
@@ -25,7 +25,7 @@ private:
     States _current = States::Normal;
 };
 
-/// Passes the presses of a button on while it is enabled.
+/// Forwards the presses of a button while this component is enabled.
 class ButtonWithAction : public Component, public virtual IOnClickHandler {
 public:
     Event<>& onClick() override { return _onClick; }
@@ -35,7 +35,7 @@ public:
 
 protected:
     void OnCreated() override;
-    /// While it is enabled.
+    /// Forwards an event while this component is enabled.
     void PassOn(Event<>& from, const Event<>& to);
 
     Ref<::Button> _btn;
@@ -44,7 +44,7 @@ private:
     Event<> _onClick;
 };
 
-/// A marker that a panel shows.
+/// A badge that a panel shows.
 class PanelMarkerController : public Component, public virtual IMarkerController {
 public:
     void SetStateMarker(bool state) override { _panel->SwitchTo(state); }
@@ -58,7 +58,7 @@ public:
     FIELDS_OF(PanelMarkerController)
 };
 
-/// The button that screens hand to each other: it can be hidden, marked and reminded of.
+/// The usual button of a screen: it can be hidden, show a badge, and display a state.
 class CustomButton : public ButtonWithAction, public virtual ICustomButton {
 public:
     Ref<Transform> ArrowPlaceHolder; ///< where tutorials hang their arrow
@@ -67,7 +67,7 @@ public:
     void SwitchTo(bool state) override { state ? Show() : Hide(); }
     void Show() override { _panel->Show(); }
     void Hide() override { _panel->Hide(); }
-    Event<>& onShow() override { return _onShow; } ///< both only while the button is enabled
+    Event<>& onShow() override { return _onShow; } ///< both events only while the button is enabled
     Event<>& onHide() override { return _onHide; }
     bool IsShowed() const override { return _panel->IsShowed(); }
     void SetStateMarker(bool state) override { _marker->SwitchTo(state); }
@@ -89,7 +89,7 @@ private:
 /// Two buttons in one place, one for each state.
 class ItemButton : public Component {
 public:
-    /// Once, by its owner.
+    /// Call once, from the owner.
     void Init(std::function<void()> onPressActive, std::function<void()> onPressInActive);
     void SetState(bool active);
     FIELDS_OF(Component, btnStateActive, btnStateInActive)
@@ -98,10 +98,10 @@ private:
     Ref<Button> btnStateActive, btnStateInActive;
 };
 
-/// An area that knows whether somebody points at it: the mouse, pressed or not, or a finger while it is down.
+/// An area that knows whether the player points at it: with the mouse, pressed or not, or with a finger that is down.
 class TouchOverHandler : public Component {
 public:
-    /// Not while something else lies above.
+    /// False while something covers it.
     bool IsTouchOver() const;
     FIELDS_OF(Component)
 };
@@ -111,7 +111,7 @@ class TouchHandler : public Component {
 public:
     Event<Vec2> onTouch, onUnTouch;
     Event<> onTapSceen;
-    Event<Vec2> onDraging; ///< way since the last frame, turned round, as a share of the screen; not of a finger that holds a widget
+    Event<Vec2> onDraging; ///< movement since the last frame, negated, as a fraction of the screen; not of a finger that holds a widget
 
     Vec2 CurCursorPos;
 

@@ -16,7 +16,7 @@ bool DragAndDropButton::WantsDrag(Vec2 way) const {
 void DragAndDropButton::OnPointerDown(Vec2) { _downAt = Time::RealNow(); }
 
 void DragAndDropButton::OnPointerDrag(Vec2 point) {
-    constexpr float Slip = 14; // units that a tap may have
+    constexpr float Slip = 14; // units that a finger may slip during a tap
     const auto* widget = Get<Widget>();
     const bool isOutside = (point - widget->Center()).Length() > widget->Width() / 2 + Slip;
     if (auto* carrier = GetInParents<DragAndDrop>(); carrier && isOutside && Holds && Holds()) carrier->DragButton(Holds(), point);
@@ -36,7 +36,7 @@ void DragAndDropButton::OnPointerCancel(Vec2) {
 
 void DragAndDrop::DragButton(const Item& item, Vec2 point) {
     _tile->Get<Widget>()->MoveTo(point);
-    if (_item) return; // it stays the one that was taken, whatever lies there by now
+    if (_item) return; // keeps the item picked up first, whatever the slot holds by now
     _item = item;
     _tile->Insert(EquipmentModel(*item));
     _tile->Object().SetActive(true);

@@ -3,13 +3,13 @@
 #include "engine/ui/pointers.h"
 #include "game/ui/equipment_views.h"
 
-/// A place from which a finger can pull an item, or onto which it can drop one. It pulls sideways, or upright after it was held for
-/// a while, since lists scroll so. All such places lie below a `DragAndDrop`.
+/// A slot from which items can be dragged, or onto which they can be dropped. Drags start sideways, or in any direction after a short
+/// hold, as lists scroll vertically. Must be below a `DragAndDrop`.
 class DragAndDropButton : public PointerTarget {
 public:
     using Item = Progress::Equipments::Item;
 
-    std::function<Item()> Holds; ///< what lies here; none, or null: there is nothing to pull
+    std::function<Item()> Holds; ///< the item in this slot; unset or null: nothing to drag
     Event<const Item&> OnDropAction;
 
     bool WantsDrag(Vec2 way) const override;
@@ -25,16 +25,16 @@ private:
     double _downAt = 0;
 };
 
-/// The tile of the item that is being pulled, below the finger.
+/// Shows the dragged item under the finger.
 class DragAndDrop : public Component {
 public:
     using Item = Progress::Equipments::Item;
 
-    Event<const Item&> OnDrag; ///< one is being pulled, and whoever takes it may say so
-    Event<> OnDragUp;          ///< it was let go; comes before the drop
+    Event<const Item&> OnDrag; ///< a drag has started: slots can show whether they take the item
+    Event<> OnDragUp;          ///< the item was released; fired before the drop
 
     void DragButton(const Item& item, Vec2 point);
-    /// Gives back what was pulled, if something was.
+    /// Ends the drag. Returns the item, or null if there was none.
     Item Release();
 
     FIELDS_OF(Component, _tile)

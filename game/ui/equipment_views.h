@@ -14,12 +14,12 @@ struct EquipmentModel {
 
     EquipmentType Type{};
     int Id = 0, Tier = 1;
-    int VisualizeTier = 1; ///< doesn't count when two are compared
+    int VisualizeTier = 1; ///< ignored when comparing
 };
 
-/// The tile of an item, `templates/ui/item`: its picture and kind, and the colours and teeth of the tier that it is shown in.
-/// Everywhere an item is a tile, it is this one. Its look has switches for what else can be said of an item: is_ACTIVE (chosen),
-/// is_EQUIPED, is_NEW, is_MARKED, is_INMERGE and is_INMERGE_ACTIVE.
+/// The tile of an item, `templates/ui/item`: its icon and kind, with the colours and teeth of the tier that it's displayed as. Used
+/// wherever items are tiles. Its look has flags for everything else: is_ACTIVE (chosen), is_EQUIPED, is_NEW, is_MARKED, is_INMERGE and
+/// is_INMERGE_ACTIVE.
 class ItemTile : public Component {
 public:
     void Insert(const EquipmentModel& model);
@@ -42,7 +42,7 @@ private:
     std::vector<Ref<Box>> _imgsOutline, _imgsGlow;
 };
 
-/// What was won, `templates/ui/reward`: a picture, or the tile of an item.
+/// A reward, `templates/ui/reward`: an icon, or the tile of an item.
 class RewardTile : public Component {
 public:
     void Insert(const EquipmentModel& model);

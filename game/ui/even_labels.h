@@ -2,7 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 
-/// Writes the labels of the buttons on its row in one size: as small as the longest of them needs it.
+/// Gives the labels of all buttons in its row the same font size: the one that the longest label needs.
 class EvenLabels : public Component {
 public:
     FIELDS_OF(Component)

@@ -21,7 +21,7 @@ private:
 class ItemIcoValue : public Component {
 public:
     virtual void SetIco(std::string picture);
-    /// On its ground and in a frame: the bare picture would promise the car itself.
+    /// Shows an avatar with its background and frame: the bare icon would look like the car itself.
     void SetAvatar(const std::string& picture);
     virtual void SetText(const std::string& text);
     FIELDS_OF(Component, _ico, _txt)

@@ -7,8 +7,7 @@
 #include <string>
 #include <vector>
 
-/// Copies of a template under one parent: the items of a list. The template is an object of the scene (switched off, as a
-/// rule) or a file.
+/// Instances of a template under one parent: the items of a list. The template is an object of the scene (usually inactive) or a file.
 template<class T> class IerarchyItems {
 public:
     T& CreateNewItem() {
@@ -33,7 +32,7 @@ public:
     }
     int CountInstantieted() const { return int(_instantietedItemsInPlaceHolder.size()); }
     const std::vector<Ref<T>>& InstantietedItemsInPlaceHolder() const { return _instantietedItemsInPlaceHolder; }
-    /// The list itself: never walk it while destroying.
+    /// The list itself, not a copy: don't iterate over it while destroying items.
     std::vector<Ref<T>>& GetAllElements() { return _instantietedItemsInPlaceHolder; }
     Transform& PlaceHolder() const { return *_placeHolder; }
 
@@ -47,7 +46,7 @@ private:
     std::vector<Ref<T>> _instantietedItemsInPlaceHolder;
 };
 
-/// One line of made elements.
+/// One row of created elements.
 template<class T> class UIElementsVizualizerLine : public Component {
 public:
     Event<T&> onGeneratedElement;
@@ -61,7 +60,7 @@ public:
     int IndexOf(const T& element) const { return _ierarchyItems.IndexOf(element); }
     T& GetByIndex(int index) const { return *Elements().at(size_t(index)); }
     void DestroyAll() { _ierarchyItems.DestroyAll(); }
-    /// Whoever fills the elements does so again.
+    /// Fires the event again for every element, so that listeners refill them.
     void Refresh() {
         for (size_t i = 0; i < Elements().size(); ++i) onGeneratedElement(*Elements()[i]);
     }
@@ -71,7 +70,7 @@ public:
     FIELDS_OF(Component, _ierarchyItems)
 };
 
-/// Lines of limited length.
+/// Rows of limited length.
 template<class TLine, class TElement> class UIElementsVizualizerLines : public Tracked {
 public:
     Event<TElement&> onGeneratedElmenent;
@@ -90,7 +89,7 @@ public:
         return line.CreateNewVizualizedElement();
     }
     const std::vector<Ref<TLine>>& Lines() const { return _ierarchyItemsLines.InstantietedItemsInPlaceHolder(); }
-    /// Line by line.
+    /// All elements, row by row.
     std::vector<Ref<TElement>> Elements() const {
         std::vector<Ref<TElement>> all;
         for (const auto& line : Lines()) all.insert(all.end(), line->Elements().begin(), line->Elements().end());

@@ -5,7 +5,7 @@
 COMPONENT(Letterbox)
 
 void Letterbox::Show(std::function<void()> onSkip) {
-    _switchesOff.Stop(); // else it would hide those of the next scene
+    _switchesOff.Stop(); // it would hide the bands of the next cut scene
     Object().SetActive(true);
     _skipButton->SetActive(bool(onSkip));
     _animator->SetBool(AnimatorParams::IsOn, true);

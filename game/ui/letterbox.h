@@ -5,13 +5,13 @@
 
 #include <functional>
 
-/// Bands above and below while something plays by itself, `templates/ui/letterbox`, with a button that skips it.
+/// Bands at the top and bottom during a cut scene, `templates/ui/letterbox`, with a button that skips it.
 class Letterbox : public Component {
 public:
-    /// Without `onSkip` there is no button. Within another cut scene it only changes what skip does.
+    /// Without `onSkip` there is no skip button. During another cut scene this only changes what skipping does.
     void Show(std::function<void()> onSkip);
     void Hide();
-    /// What was given to `Show` runs once.
+    /// Calls the `onSkip` given to `Show`, but only once.
     void Skip();
 
     FIELDS_OF(Component, _animator, _skipButton)

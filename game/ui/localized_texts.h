@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-/// Fills the text on its own object with the words of a key, in the player's language.
+/// Fills the text on its own object with the translation of a key.
 class Label : public Component {
 public:
     void SetKey(std::string key);
@@ -17,7 +17,7 @@ protected:
 
 private:
     std::string _key;
-    std::string _icon; ///< stands before the words
+    std::string _icon; ///< placed before the text
 };
 
 struct TextAndKey {
@@ -26,7 +26,7 @@ struct TextAndKey {
     FIELDS(key, textMeshPro)
 };
 
-/// Several rich texts at once; a missing key shows.
+/// Translates several rich texts at once. A missing key shows as "???".
 class Localization_TextMeshPro : public Component {
 public:
     void RefreshLanguageLables();
@@ -45,7 +45,7 @@ struct LocalizationPair {
     FIELDS(StringKey, UITextReference)
 };
 
-/// Several plain texts at once; one whose key is missing keeps what it shows.
+/// Translates several plain texts at once. A text whose key is missing stays as it is.
 class LocalizationObjectReferences : public Component {
 public:
     void RefreshLanguageLables();
@@ -62,5 +62,5 @@ private:
     bool Reinit_OnEnable = false;
 };
 
-/// Fills every label of the loaded scenes anew, hidden ones too.
+/// Refreshes the labels of all loaded scenes, including hidden ones.
 void RefreshAllLabels();

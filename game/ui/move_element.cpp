@@ -28,7 +28,7 @@ void UI_MoveElementSystem::OnEnabled() {
 }
 
 Routine UI_MoveElementSystem::StartByItself() {
-    co_await Frames(3); // by then everything has its place
+    co_await Frames(3); // everything is laid out by then
     Init({}, IfUseStartMoveInEnableObject_Finish->Center(), IfUseStartMoveInEnableObject_Start->Center());
     StartMove();
 }
@@ -57,7 +57,7 @@ Routine UI_MoveElementSystem::Fly() {
         objMove->GetTransform().SetLocalScale(Vec3::One() * Evaluate(curveScale, t / timeMove));
         const float y = Evaluate(curveMove, x);
         objMove->MoveTo(_left + _way * Vec2{x, y});
-        if (x < 0 || y < 0) objMove->Object().SetActive(false); // a bow that leaves its field isn't seen to its end
+        if (x < 0 || y < 0) objMove->Object().SetActive(false); // a flight that leaves its area stays hidden
         co_await NextFrame();
         x += span / timeMove * Time::Delta();
     }
@@ -68,7 +68,7 @@ float UI_MoveElementSystem::Evaluate(const Curve& curve, float place) {
     const auto next = std::ranges::find_if(curve, [&](Vec2 key) { return key.x > place; });
     if (next == curve.end()) return curve.empty() ? 0 : curve.back().y;
     if (next == curve.begin()) return next->y;
-    // Round corners: at a key it rises as from the one before to the one after.
+    // Smooth curve: the slope at a key is that from the previous key to the next.
     const auto slope = [&](auto key) {
         const Vec2 before = key == curve.begin() ? *key : *(key - 1), after = key + 1 == curve.end() ? *key : *(key + 1);
         return (after.y - before.y) / (after.x - before.x);

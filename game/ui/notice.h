@@ -3,7 +3,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/text_widget.h"
 
-/// Tells the player one thing that he has to know, over whatever he sees. Gone as soon as he has pressed OK.
+/// Shows the player an important message above everything else, until they press OK.
 class Notice : public Component {
 public:
     static Ref<Notice> Show(const std::string& title, const std::string& text);

@@ -9,7 +9,7 @@ COMPONENT(Panel)
 INTERFACE(ScreenPanel)
 INTERFACE(AbstractModal)
 
-// Listeners still see the old state.
+// Listeners are called before the state changes.
 void AbstractPanel::Show() {
     _onShow();
     _isShowed = true;
@@ -50,14 +50,14 @@ void Panel::Hide() {
 
 void ScreenPanel::Show() {
     if (IsShowed()) return;
-    Screens::Open(*this); // before others close and think that they are seen again
+    Screens::Open(*this); // before other screens close and bring those below to the top
     AnimPanel::Show();
 }
 
 void ScreenPanel::Hide() {
     if (!IsShowed()) return;
     AnimPanel::Hide();
-    Screens::Close(*this); // the scene may show itself again, and hides what is open
+    Screens::Close(*this); // last, as the scene may then show itself and hide what is open
 }
 
 void ScreenPanel::MakeRoom(Cover cover) {
@@ -81,6 +81,6 @@ void AbstractModal::Show() {
 void AbstractModal::Hide() {
     if (!_panel->IsShowed()) return;
     Screens::Close(*this);
-    // Whoever heard of it may have hidden the panel already.
+    // A listener may have hidden the panel already.
     if (_panel && _panel->IsShowed()) _panel->Hide();
 }

@@ -11,7 +11,7 @@ constexpr uint32_t IsOn = NameId("is_ON");
 constexpr uint32_t Remind = NameId("Remind");
 }
 
-/// A piece of a screen that comes and goes.
+/// A part of a screen that can be shown and hidden.
 class AbstractPanel : public Component, public virtual IPanel {
 public:
     void SwitchTo(bool state) override { state ? Show() : Hide(); }
@@ -28,7 +28,7 @@ private:
     bool _isShowed = false;
 };
 
-/// Comes and goes by a switch of its animator.
+/// Opens and closes by setting a flag of its animator.
 class AnimPanel : public AbstractPanel {
 public:
     void Show() override;
@@ -46,7 +46,7 @@ private:
     void Switch(bool shown);
 };
 
-/// Comes and goes by switching an object on and off.
+/// Opens and closes by activating and deactivating an object.
 class Panel : public AbstractPanel {
 public:
     void Show() override;
@@ -57,8 +57,8 @@ public:
     METHODS_OF(AbstractPanel, Show, Hide)
 };
 
-/// A panel that is a screen while it is shown. Going back closes it, and so does whatever large opens over a large one, or covers the
-/// whole scene.
+/// A panel that is a screen while it's shown. It closes when the player goes back, or when something covers the whole scene. A large
+/// one also closes when another large one opens.
 class ScreenPanel : public AnimPanel, public Screen {
 public:
     void Show() override;

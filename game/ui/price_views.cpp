@@ -15,7 +15,7 @@ COMPONENT(UIPrices)
 void UIItemPriceUpgrade::SetSprite(std::string picture) {
     UIItemCount::SetSprite(std::move(picture));
     auto* image = GetInChildren<Image>();
-    const float scale = image->IsModel() ? 1.5f : 1; // a car among icons
+    const float scale = image->IsModel() ? 1.5f : 1; // cars look small among icons
     image->GetTransform().SetLocalScale({scale, scale, 1});
 }
 

@@ -12,22 +12,22 @@ public:
     void SetSprite(std::string picture) override;
     void SetState(States state);
     bool IsEnought() const;
-    /// Shakes, for a press that can't be paid.
+    /// Shakes, to show that the player can't pay.
     void Refuse();
     FIELDS_OF(UIItemCount)
 };
 
-/// A price as a row of such chips, against what the player has. What costs nothing isn't named.
+/// A price, as a row of resources compared with what the player has. Leaves out resources that aren't needed.
 class UIPrices : public Component {
 public:
     void Clear();
-    /// Anything that answers `GetResourceByType`.
+    /// `Price` needs `ResourcesTypes` and `GetResourceByType`.
     template<class Price> void ReInit(const Price& price) {
         Clear();
         for (const auto type : Price::ResourcesTypes) AddResource(type, price.GetResourceByType(type));
     }
     UIItemPriceUpgrade& CreateItem(const std::string& count, const std::string& picture, bool isEnought);
-    /// A press that can't be paid: the shop opens where what is lacking is sold. Without a shop it shakes.
+    /// Call when the player can't pay. Opens the shop where the missing resources are sold; without a shop, the price shakes.
     void Refuse();
     FIELDS_OF(Component)
 

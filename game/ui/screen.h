@@ -4,12 +4,12 @@
 
 #include <optional>
 
-/// What the bar at the top shows while a screen is on top. Without anything the bar itself goes.
+/// What the top bar shows while a screen is on top. If there is nothing to show, the bar is hidden.
 struct TopBarParts {
     enum class Way { None, Settings, Back, Exit };
 
-    Way way = Way::None; ///< the button in its left corner
-    bool isLeft = false; ///< what stands beside that: the VIP status, and what a scene has put there
+    Way way = Way::None; ///< the button in the left corner
+    bool isLeft = false; ///< what is next to that: the VIP status, and additions by the scene
     bool stars = false, resources = false, keys = false;
     bool missions = false; ///< the daily bonus and the weekly missions, once the first lessons are over
     bool boxes = false, shop = false;
@@ -17,26 +17,26 @@ struct TopBarParts {
     bool operator==(const TopBarParts&) const = default;
 };
 
-/// Something that the player can be in: the view of a scene, or a panel over it. `Screens` keeps those that are open.
+/// A view that the player can be in: that of a scene, or a panel above it. `Screens` keeps the open ones.
 class Screen {
 public:
-    /// What it covers of the screens below it.
+    /// What a screen covers of those below it.
     enum class Cover {
-        Nothing, ///< a question, or a list at the side
+        Nothing, ///< a dialog, or a side panel
         Panels,  ///< a large window: only one is open at a time
-        Scene    ///< nothing else is seen
+        Scene    ///< everything else is hidden
     };
 
     virtual ~Screen() = default;
-    virtual Contracts::Game::GameState GameState() const; ///< `Panel` unless it says more
-    /// Nothing: the bar stays as it is.
+    virtual Contracts::Game::GameState GameState() const; ///< `Panel` unless overridden
+    /// Empty: the bar stays as it is.
     virtual std::optional<TopBarParts> BarParts() const { return std::nullopt; }
     virtual Cover Covers() const { return Cover::Nothing; }
 
-    /// The player wants to go back, by the key or by the bar's button. A panel closes.
+    /// Called when the player goes back, by key or by the bar's button. Panels close.
     virtual void Back() = 0;
-    /// It is what the player sees, for the first time or again.
+    /// Called when this becomes the top screen, for the first time or again.
     virtual void OnTop() {}
-    /// One that covers more than nothing has opened above it.
+    /// Called when a screen that covers panels or the scene opens above this one.
     virtual void MakeRoom(Cover) {}
 };

@@ -15,10 +15,10 @@ float ScrollSystem::ViewHeight() const { return _scroll->Get<Widget>()->Height()
 
 void ScrollSystem::ScrollTo(const Widget& target, Pivot toPivotTarger, ScrollingType scrollingType, float offsetY) {
     if (scrollingType != ScrollingType::Vertical) throw std::logic_error("only vertical lists scroll to an entry");
-    Canvas::LayoutNow(); // entries that were made just now have no place yet
+    Canvas::LayoutNow(); // new entries have no position yet
     const float hidden = ContentHeight() - ViewHeight();
     if (hidden <= 0) {
-        SetVerticalNormalizedPosition(1); // a short list lies at its top
+        SetVerticalNormalizedPosition(1); // a list that fits stays at its top
         return;
     }
     const Widget& content = *_scroll->Content();

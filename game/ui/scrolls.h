@@ -6,16 +6,16 @@
 
 #include <functional>
 
-/// Scrolls a list until an entry is where it shall be.
+/// Scrolls a list to an entry.
 class ScrollSystem : public Component {
 public:
     CLASS_ENUM(Pivot, Top, Center, Bottom)
     CLASS_ENUM(ScrollingType, Horizontal, Vertical)
 
     Event<> OnBeginDrag;
-    /// `offsetY` on top, units downwards. Only vertical lists.
+    /// `offsetY` scrolls further, in units downwards. Vertical lists only.
     void ScrollTo(const Widget& target, Pivot toPivotTarger, ScrollingType scrollingType, float offsetY = 0);
-    /// From the top of the entry.
+    /// Distance of the pivot from the top of the entry.
     static float GetVerticalOffsetByPivot(const Widget& target, Pivot pivot);
     float ContentHeight() const { return _scroll->Content()->Height(); }
     float ViewHeight() const;
@@ -30,10 +30,10 @@ private:
     Ref<ScrollView> _scroll;
 };
 
-/// Glides along a list from side to side.
+/// Scrolls a horizontal list smoothly.
 class ScrollSystemOld : public Component {
 public:
-    /// 0 to 1 along the list.
+    /// `percent` is 0 to 1 along the list.
     void ScrollTo(float percent);
     float WidthVizualized() const { return scrollRect->Get<Widget>()->Width(); }
     float WidthMax() const { return scrollRect->Content()->Width(); }
@@ -45,6 +45,6 @@ protected:
 
 private:
     Routine Glide(float target);
-    float step = 0.03f; // a frame
+    float step = 0.03f; // per frame
     RoutineHandle _gliding;
 };

@@ -3,10 +3,10 @@
 #include "engine/ui/controls.h"
 #include "game/ui/panel.h"
 
-/// Below what a carousel shows: a dot for each entry, the one that is shown opaque.
+/// Shows the position in a carousel: a dot for each entry, opaque for the current one.
 void ShowDots(SceneObject& row, int count, int shown);
 
-/// Volumes, each with a switch.
+/// Volume sliders and switches for sound and music.
 class Map_UI_Settings_SoundMusic : public Component {
 public:
     void Init();
@@ -20,10 +20,10 @@ private:
     Ref<Slider> Music_Slider, Sound_Slider;
 };
 
-/// Tells the statistics when the player has chosen other controls than these.
+/// Reports to analytics if the player has chosen controls other than `before`.
 void ReportControls(int before);
 
-/// Which buttons steer the car, by pictures.
+/// Lets the player pick the touch controls from pictures.
 class Map_UI_Settings_Controlls : public Component {
 public:
     void Init();
@@ -39,7 +39,7 @@ private:
     Ref<SceneObject> Dots;
 };
 
-/// How fine the picture is, with shadows and outlines.
+/// Settings for picture quality, shadows and outlines.
 class Map_UI_Settings_Quality : public Component {
 public:
     void Init();

@@ -8,11 +8,11 @@ COMPONENT(StageCamera)
 void StageCamera::OnFirstFrame() { _authored = {GetTransform().LocalPosition(), GetTransform().LocalRotation()}; }
 
 void StageCamera::OnLateFrame() {
-    const Transform* around = GetTransform().Parent(); // may be on its way
+    const Transform* around = GetTransform().Parent(); // may be moving
     const Pose authored = around ? around->GetPose() * _authored : _authored;
     const auto& camera = *Get<Camera>();
     const float upright = Clamp01((1 - camera.Aspect()) / (1 - 9 / 16.0f));
-    // Its view widens no further at some point, so it steps back.
+    // The field of view is limited, so the camera steps back.
     const float wide = std::tan(camera.PlainFieldOfView() / 2 * DegToRad) * 16 / 9;
     const float seen = std::tan(camera.FieldOfView() / 2 * DegToRad) * camera.Aspect();
     const Quat steeper = Quat::AngleAxis(_steepest * upright, authored.rotation * Vec3::Right()), rotation = steeper * authored.rotation;
@@ -23,7 +23,7 @@ void StageCamera::OnLateFrame() {
 
 void FilmLens::OnLateFrame() {
     auto& camera = *Get<Camera>();
-    if (camera.PlainFieldOfView() != _widened) _plain = camera.PlainFieldOfView(); // the look has changed it
+    if (camera.PlainFieldOfView() != _widened) _plain = camera.PlainFieldOfView(); // the animator has changed it
     const auto half = [](float degrees) { return std::tan(degrees / 2 * DegToRad); };
     const float widens = half(camera.FieldOfView()) / half(camera.PlainFieldOfView()), lacks = 16 / 9.0f / camera.Aspect() / widens;
     _widened = lacks > 1 ? 2 * std::atan(half(_plain) * lacks) * RadToDeg : _plain;

@@ -2,9 +2,9 @@
 
 #include "engine/scene/scene_object.h"
 
-/// The camera of a stage that the canvas is made for. In an upright window it steps back, so that what it looks at stays in its
-/// place and as wide as ever. It also looks down from higher up there: the stage fills the picture, where there would be a dark sky
-/// above and bare ground below.
+/// The camera of a stage that the canvas is designed for. In a portrait window it steps back, so that the stage keeps its place and
+/// width on the screen. It also looks down more steeply there: the stage fills the picture, instead of dark sky above and bare ground
+/// below.
 class StageCamera : public Component {
 public:
     FIELDS_OF(Component, _focus, _steepest)
@@ -15,12 +15,12 @@ protected:
 
 private:
     Ref<Transform> _focus;
-    float _steepest = 25; // degrees more than as authored, in a window of 9:16
+    float _steepest = 25; // degrees added to the authored angle in a 9:16 window
     Pose _authored;
 };
 
-/// The lens of a film, or where else a camera can't step back: on a set it would stand in a tree, elsewhere in fog. In an upright
-/// window it widens further than any other, so that nobody is cut off at the sides. What that draws out of shape is sky and road.
+/// The lens for cut scenes, and wherever else the camera can't step back because it would end up in a tree or in fog. In a portrait
+/// window it widens further than any other, so that nobody is cut off at the sides. The distortion affects only sky and road.
 class FilmLens : public Component {
 public:
     FIELDS_OF(Component)

@@ -74,7 +74,7 @@ void UIEquipmentsStatsVizualizer::ReInit(const Model& model) {
         const float value = item->GetStatValueByType(model.currentTier, stat), expected = item->GetStatValueByType(model.expectedTier, stat);
         row.ReInit({.value = value,
                     .expected = expected,
-                    .gain = Rounded(expected - value, 1), // one that rounds to nothing is none
+                    .gain = Rounded(expected - value, 1), // a gain that rounds to 0 isn't shown
                     .top = EquipmentsManager::GetLastUpgradeStatValue(*item, stat),
                     .best = EquipmentsManager::GetMaxStatFromAllByType(model.equipmentType, stat),
                     .decimals = 1});

@@ -5,19 +5,19 @@
 #include "game/foundation/inspector_map.h"
 #include "game/ui/ierarchy_items.h"
 
-/// One value of a car or an item, `templates/ui/value`: the number, what it will gain, and a bar of both. As much of the row is
-/// track as its best is worth against the best of all.
+/// One stat of a car or an item, `templates/ui/value`: the number, its gain, and a bar of both. The length of the bar compares the
+/// stat's maximum with the best of all.
 class UIStat : public Component {
 public:
     struct Model {
-        float value = 0, expected = 0; ///< as they are shown, now and then
+        float value = 0, expected = 0; ///< displayed value now, and after the upgrade
         float gain = 0;
-        float top = 0;  ///< of this car or item
-        float best = 0; ///< of all
+        float top = 0;  ///< maximum for this car or item
+        float best = 0; ///< maximum of all cars or items
         int decimals = 0;
     };
     void ReInit(const Model& model);
-    /// Halves go to the even neighbour.
+    /// Rounds half to even.
     static std::string Round(float value, int decimals);
 
     FIELDS_OF(Component, Number, Gain, Bar)
@@ -27,7 +27,7 @@ private:
     Ref<::Bar> Bar;
 };
 
-/// The four values of a car: `CarStats` by their rows.
+/// The four stats of a car, each with its row.
 class UICarStatsVizualizer : public Component {
 public:
     /// A car without upgrades has the index 0.
@@ -35,7 +35,7 @@ public:
         int carId = 0, currentIndexLevelUpgrade = 0, nextIndexLevelUpgrade = 0;
     };
     void ReInit(const Model& model);
-    /// As the player reads it: more is better, in numbers that he can compare.
+    /// Returns the value as displayed: higher is better, in numbers that are easy to compare.
     static float ConvertByType(float value, CarStats stat);
 
     FIELDS_OF(Component, _dictStatsByType)
@@ -44,7 +44,7 @@ private:
     InspectorDictionary<CarStats, Ref<UIStat>> _dictStatsByType;
 };
 
-/// The values of an item, as many as its table names. The rows are as wide as the widget.
+/// The stats of an item that its table lists. The rows are as wide as the widget.
 class UIEquipmentsStatsVizualizer : public Component {
 public:
     struct Model {

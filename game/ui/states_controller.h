@@ -7,14 +7,14 @@
 #include <utility>
 #include <vector>
 
-/// One look of a widget that has several.
+/// One of several states in which a widget can be shown.
 class AbstractAnimState {
 public:
     virtual ~AbstractAnimState() = default;
     virtual void Do(Animator& animator, bool state) const = 0;
 };
 
-/// A look that a switch of the animator turns on.
+/// A state that is shown by setting a flag of the animator.
 class AnimState : public AbstractAnimState {
 public:
     explicit AnimState(std::string_view parameter) : _paramHash(NameId(parameter)) {}
@@ -25,7 +25,7 @@ private:
     uint32_t _paramHash;
 };
 
-/// The look with every switch off.
+/// The state in which no flag is set.
 class NoneAnimState : public AbstractAnimState {
 public:
     void Do(Animator&, bool) const override {}
@@ -39,7 +39,7 @@ public:
     virtual void DoState(TStatesEnum state) = 0;
 };
 
-/// Switches a widget between its looks. Nothing is touched before the first state.
+/// Switches a widget between its states. Leaves it as it is before the first `DoState`.
 template<class TStatesEnum> class StatesController : public IStatesController<TStatesEnum> {
 public:
     using States = std::vector<std::pair<TStatesEnum, std::shared_ptr<const AbstractAnimState>>>;

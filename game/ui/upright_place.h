@@ -2,7 +2,7 @@
 
 #include "engine/ui/widget.h"
 
-/// Where its widget hangs in an upright window, which has room below.
+/// Gives its widget another position in a portrait window, which has more room below.
 class UprightPlace : public Component {
 public:
     FIELDS_OF(Component, _anchor, _offset)
@@ -11,7 +11,7 @@ protected:
     void OnFrame() override;
 
 private:
-    Anchor _anchor = Anchor::TL; // while the window is upright, those of any other
+    Anchor _anchor = Anchor::TL; // swapped with the widget's own when the window's shape changes
     Vec2 _offset;
     bool _isUpright = false;
 };

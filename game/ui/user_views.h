@@ -5,7 +5,7 @@
 
 #include <memory>
 
-/// A user's picture in the frame that he chose.
+/// A user's avatar, in the frame that they chose.
 class UserAvatar : public Component {
 public:
     void Show(const IUserData& user) { Show(user.Ico(), user.IcoFrame()); }
@@ -21,7 +21,7 @@ private:
     Ref<Box> Frame;
 };
 
-/// Who somebody is: picture and name, and a button where there is one.
+/// A user's avatar and name, optionally with a button.
 class UserPanel : public AnimPanel {
 public:
     Event<> onClick;

@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-/// Shows one of several views, found by its class.
+/// Shows one of several views, selected by its class.
 template<class TBaseView> class ViewsManager {
 public:
     Event<TBaseView&> onSwitched;
@@ -19,7 +19,7 @@ public:
     void HideAll() {
         for (size_t i = 0; i < _views.size(); ++i) _views[i]->Hide();
     }
-    /// The first that is a T, or null.
+    /// Returns the first view that is a `T`, or null.
     template<class T> T* Get() const {
         for (const auto& view : _views)
             if (T* match = dynamic_cast<T*>(view.Get())) return match;
@@ -40,7 +40,7 @@ private:
     Ref<TBaseView> _current;
 };
 
-/// The same by a key given in code.
+/// Shows one of several views, selected by a key that is set in code.
 template<class TEnum> class EnumViewsManager {
 public:
     Event<IPanel&> onSwitched;
@@ -75,7 +75,8 @@ private:
     TEnum _current{};
 };
 
-/// The same by a key written in the scene. Unlike the others it shows first, and tells the key.
+/// Shows one of several views, selected by a key that is set in the scene. Unlike the others it updates `Current` only after showing
+/// the view, and passes the key to listeners.
 template<class TEnum, class TBaseView> class InspectorViewsManager {
 public:
     Event<TEnum> onSwitched;

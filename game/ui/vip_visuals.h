@@ -4,14 +4,14 @@
 
 #include <vector>
 
-/// Something that looks another way while the VIP status runs.
+/// Something that looks different while the player is a VIP.
 class UI_VIP_ChangerAbstract : public Component {
 public:
     virtual void ReInit() {}
     FIELDS_OF(Component)
 };
 
-/// Gives the box on its object an edge.
+/// Gives the box on its object a coloured edge.
 class UI_VIP_ChangerSpriteAndColor : public UI_VIP_ChangerAbstract {
 public:
     void ReInit() override;
@@ -25,7 +25,7 @@ private:
     std::optional<Color> _clrDefault;
 };
 
-/// All of them on a screen. They follow the shop.
+/// All VIP-dependent visuals of a screen. Updates them when the player buys VIP.
 class UI_VIP_VisualManager : public Component {
 public:
     void ReInit();

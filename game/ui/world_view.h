@@ -2,7 +2,7 @@
 
 #include "engine/ui/effects.h"
 
-/// A window into a small world of its own: a template with a camera and its light, which is only there while the window is.
+/// A view of a small world of its own: a template with a camera and light, which exists only while the view is enabled.
 class WorldView : public ModelView {
 public:
     FIELDS_OF(ModelView, world)

@@ -3,7 +3,7 @@
 #include "game/contracts/game_states.h"
 #include "game/garage/boxes/waiting_boxes.h"
 
-/// Asks which box goes into a place.
+/// Asks the player which box to put into a slot.
 class SlotsForBoxesPickBoxModal : public AbstractModal {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::PickingBoxModal; }
@@ -19,12 +19,12 @@ private:
     Ref<Transform> _arrowPlaceHolder;
 };
 
-/// Offers to open a box before its time. Goes when it is open, however that came.
+/// Offers to open a box early. Closes as soon as the box is open, whatever opened it.
 class SlotsForBoxesUnlockingBoxModal : public AbstractModal {
 public:
     using Slot = Progress::SlotBoxUnlocking;
 
-    Event<> onFailUnlockByKey; ///< he has none
+    Event<> onFailUnlockByKey; ///< the player has no such key
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::UnlockingBoxModal; }
     std::optional<TopBarParts> BarParts() const override { return TopBarParts{.shop = true}; }

@@ -11,7 +11,7 @@ COMPONENT(SlotsBoxUnlockingManagerUI)
 
 void ItemSlotUI::Init(std::shared_ptr<Progress::SlotBoxUnlocking> slot) {
     _slot = std::move(slot);
-    // The box may have opened since the view was touched.
+    // Ignores presses on an outdated view: the box may have opened meanwhile.
     for (const auto& [state, view] : _views._keyValuePairs)
         for (Button* button : view->GetAllInChildren<Button>())
             button->onClick.Add(*this, [this, state] {
@@ -29,7 +29,7 @@ void ItemSlotUI::ReInit() {
     look.SetBool("is_WAITING", !Progress::GetNotUnlockingBoxes().empty());
     look.SetBool("is_READY", state == State::UnlockedBox);
     _imgBox->Object().SetActive(_slot->IsExistBox());
-    _arrowPlaceHolder->Object().SetActive(state != State::UnlockingBox); // nobody has to press while it opens
+    _arrowPlaceHolder->Object().SetActive(state != State::UnlockingBox); // nothing to press while the box unlocks
     const auto* box = _slot->ContainedBox();
     if (!box) return;
     Pictures::Show(*_imgBox, box->Ico);
@@ -42,7 +42,7 @@ void ItemSlotUI::ShowPrice() {
     Get<Animator>()->SetBool("is_STARS", isForStars);
     (isForStars ? _txtStars : _txtPrice)->SetText(std::to_string(amount));
     Pictures::Show(*_imgPrice, ProxyEnumData::GetSpriteBy(kind, -1));
-    _imgPrice->color.reset(); // its own wouldn't be seen on the button
+    _imgPrice->color.reset(); // its own colour wouldn't be visible on the button
 }
 
 void ItemSlotUI::OnFrame() {

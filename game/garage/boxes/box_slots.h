@@ -5,7 +5,7 @@
 #include "game/garage/boxes/waiting_boxes.h"
 #include "game/garage/garage_screen.h"
 
-/// One of the places in which boxes open. Shows the view that fits what lies there.
+/// A slot in which a box unlocks. Shows the view for its current state.
 class ItemSlotUI : public Component {
 public:
     using State = Progress::SlotBoxUnlocking::State;
@@ -13,13 +13,12 @@ public:
     Event<State> onClick;
 
     void Init(std::shared_ptr<Progress::SlotBoxUnlocking> slot);
-    /// A place that opens by stars does so here.
     void ReInit();
     int Id() const { return _slot->progressId; }
     const std::shared_ptr<Progress::SlotBoxUnlocking>& Slot() const { return _slot; }
-    /// Its box is on its way through the air.
+    /// Call when a box starts flying here.
     void AwaitBox() { Get<Animator>()->SetTrigger("is_AWAITING"); }
-    /// Where its box lies.
+    /// The place of the box within the slot.
     Widget& ArrowPlaceHolder() const { return *_arrowPlaceHolder; }
 
     FIELDS_OF(Component, _views, _imgBox, _arrowPlaceHolder, _imgPrice, _txtPrice, _txtStars, _txtTimeLeft, _imgFillAmount, _undexBoxParticleSystem)
@@ -40,7 +39,7 @@ private:
     std::shared_ptr<Progress::SlotBoxUnlocking> _slot;
 };
 
-/// All places for boxes, and the boxes that wait for one.
+/// All slots for boxes, and the boxes that wait for one.
 class SlotsBoxUnlockingManagerUI : public GarageScreen {
 public:
     std::optional<TopBarParts> BarParts() const override {

@@ -6,7 +6,7 @@
 #include "game/garage/garage_categories.h"
 #include "game/ui/move_element.h"
 
-/// The gift boxes: puts them into their places, opens them sooner, and shows what was in them.
+/// The gift boxes: puts them into slots, opens them early, and presents what was in them.
 class GarageBoxes : public GarageSection {
 public:
     Category Opens() const override { return Category::Boxes; }
@@ -28,6 +28,6 @@ private:
     Ref<SlotsBoxUnlockingManagerUI> _slots;
     Ref<SlotsForBoxesPickBoxModal> _pickBoxModal;
     Ref<SlotsForBoxesUnlockingBoxModal> _unlockingBoxModal;
-    Ref<UI_MoveElementSystem> _flight; ///< of a box to its place
-    int _slotForBoxesProgressId = -1;  ///< for which the modal asks
+    Ref<UI_MoveElementSystem> _flight; ///< moves a box to its slot
+    int _slotForBoxesProgressId = -1;  ///< slot that the modal chooses a box for
 };

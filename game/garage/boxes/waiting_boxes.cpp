@@ -35,7 +35,7 @@ void BoxItemUI::Refuse() {
 void BoxesItemsCount::ReInit() {
     _keysUI->ReInit();
     _boxes.DestroyAll();
-    std::vector<Progress::GiftBoxes> kinds; // in the order in which the first of each was won
+    std::vector<Progress::GiftBoxes> kinds; // in the order in which the first box of each kind was won
     for (const auto& box : Progress::GetNotUnlockingBoxes()) {
         const auto kind = std::ranges::find_if(kinds, [&](const auto& boxes) { return boxes[0]->type == box->type; });
         if (kind == kinds.end()) kinds.push_back({box});

@@ -24,7 +24,7 @@ public:
     void Init(Progress::GiftBoxes boxes, bool showsTime);
     const Progress::GiftBoxes& Boxes() const { return _boxes; }
     Image& Picture() const { return *_img; }
-    /// There is no place for it.
+    /// Signals that no slot is free.
     void Refuse();
 
     FIELDS_OF(Component, _btn, _img, _txtCount, _txtTime)
@@ -39,10 +39,10 @@ private:
     Progress::GiftBoxes _boxes;
 };
 
-/// The boxes that lie in no slot, one tile a kind, and the keys that open them.
+/// The boxes that aren't in a slot, one tile per kind, and the keys that open them.
 class BoxesItemsCount : public Component {
 public:
-    Event<BoxItemUI&> onPickedBox; ///< its last box is meant
+    Event<BoxItemUI&> onPickedBox; ///< the last box of that tile is picked
 
     void ReInit();
     Transform& BoxesPlaceHolder() const { return _boxes.PlaceHolder(); }

@@ -5,25 +5,25 @@
 #include <string>
 #include <vector>
 
-/// What the library knows of one enemy or item.
+/// An enemy or item in the library, with the player's progress.
 struct LibraryEntry {
     using Kind = ConfigLibrary::Kind;
 
     bool IsEnemy() const { return kind == ConfigLibrary::Enemies; }
-    /// False for none at all.
+    /// False for an empty entry.
     explicit operator bool() const { return id >= 0; }
 
-    /// All of a kind, as they stand in the list.
+    /// All entries of a kind, in display order.
     static std::vector<LibraryEntry> AllOf(Kind kind);
 
-    /// How often it was met, or how many were owned.
+    /// How often the enemy was met, or how many of the item the player has ever had.
     int Count() const;
     int CountForOpen() const;
     bool IsOpen() const { return Count() >= CountForOpen(); }
-    /// It is open, and its reward waits.
+    /// True while the entry is unlocked and its reward not yet taken.
     bool HasReward() const;
 
-    // Text keys, the picture, and the template that shows it
+    // Text keys, the icon, and the template of the model
     std::string Name() const, Description() const, Picture() const, Art() const;
 
     Kind kind{};

@@ -3,7 +3,7 @@
 #include "game/garage/library/list.h"
 #include "game/garage/library/showroom.h"
 
-/// The library: the list of what is known, and what is chosen there on its stand.
+/// The library: shows the entry selected in the list on the stand.
 class UI_Library_Cotroller : public Component {
 public:
     FIELDS_OF(Component, _library, _showroom)

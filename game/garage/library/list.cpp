@@ -23,7 +23,7 @@ namespace {
 constexpr size_t TilesInLine = 3;
 }
 
-// A tile
+// Tiles
 
 void Garage_UI_Library_Equipment_But::Init(LibraryEntry entry) {
     _entry = entry;
@@ -41,13 +41,13 @@ void Garage_UI_Library_Equipment_But::ReInitBtnState(bool isActive) {
     look.SetBool("is_MARKED", _entry.HasReward());
 }
 
-// What is known of it
+// Information about an entry
 
 void Garage_UI_Library_InfoPanel::Show(const LibraryEntry& entry, const Transform& line) {
     _entry = entry;
     txtCaption->SetText(Localizator::ByKey(entry.Name()));
     txtDescription->SetText(Localizator::ByKey(entry.Description()));
-    // What was merged has been counted, too.
+    // `Count` includes items that were merged since, so this counts what the player has now.
     const int count = entry.IsEnemy() ? entry.Count() : int(Progress::equipments().GetElemsBy(entry.kind, entry.id).size());
     txtCount->SetText(Localizator::ByKey(entry.IsEnemy() ? "LIBRARY_MET" : "LIBRARY_OWNED", std::to_string(count)));
     ShowReward();
@@ -71,7 +71,7 @@ void Garage_UI_Library_InfoPanel::Getreward() {
     onTaken();
 }
 
-// A kind
+// A category
 
 void Garage_UI_Library_Equipment_Category::Init() {
     const auto entries = LibraryEntry::AllOf(_type);
@@ -126,7 +126,7 @@ std::pair<const Widget*, const Widget*> Garage_UI_Library_Equipment_Category::Op
     return {(*found)->GetTransform().Parent()->Object().Get<Widget>(), infoPanel->Get<Widget>()};
 }
 
-// All of them
+// The whole list
 
 void Garage_UI_Library::OnFirstFrame() {
     scroll->onBeginDrag.Add(*this, [this] { _scrollTo.reset(); });
@@ -135,7 +135,7 @@ void Garage_UI_Library::OnFirstFrame() {
         category.Init();
         category.onTaken.Add(*this, [this] { Start(ShowNext()); });
         category.onShow.Add(*this, [this, &category](LibraryEntry entry) {
-            for (const auto& other : categories) // the stand has room for one
+            for (const auto& other : categories) // the stand has room for only one entry
                 if (other != &category) other->Open({});
             onShowEntry(entry);
             ScrollTo(category);

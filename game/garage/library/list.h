@@ -7,7 +7,7 @@
 #include "game/garage/library/entry.h"
 #include "game/ui/ierarchy_items.h"
 
-/// The tile of an entry. A closed one tells how far it is.
+/// The tile of an entry, with the progress towards unlocking it.
 class Garage_UI_Library_Equipment_But : public Component {
 public:
     Event<> onPress;
@@ -24,12 +24,12 @@ private:
     LibraryEntry _entry;
 };
 
-/// What is known of an open entry, and what that pays.
+/// Information about an unlocked entry, and its reward.
 class Garage_UI_Library_InfoPanel : public Panel {
 public:
     Event<> onTaken;
 
-    /// Below the line of its tile.
+    /// Opens below `line`, the row of the entry's tile.
     void Show(const LibraryEntry& entry, const Transform& line);
     void Getreward();
 
@@ -39,53 +39,53 @@ public:
 private:
     void ShowReward();
 
-    Ref<SceneObject> itemUnloc, itemGetReward; ///< taken, or still to take
+    Ref<SceneObject> itemUnloc, itemGetReward; ///< reward already taken; reward to take
     Ref<Text> txtCaption, txtDescription, txtCount, rewardCount;
     Ref<Image> rewardIco;
     LibraryEntry _entry;
 };
 
-/// All enemies, or all items of a kind, three a line. It can be folded.
+/// All enemies, or all items of one kind, in rows of three. Can be collapsed.
 class Garage_UI_Library_Equipment_Category : public Component {
 public:
     using But = Garage_UI_Library_Equipment_But;
 
-    Event<LibraryEntry> onShow; ///< an entry opens; an empty one: none is open any more
+    Event<LibraryEntry> onShow; ///< an entry was opened; empty: the open one was closed
     Event<> onTaken;
 
     void Init();
-    /// Shows what is known of one of its entries; an empty one: of none.
+    /// Shows the information about an entry; an empty one closes it.
     void Open(const LibraryEntry& entry);
-    /// As if it had been pressed: the open one closes.
+    /// As if the player had pressed the tile: closes the entry if it's open.
     void Press(But& but);
     void PressFirst() {
         if (_buts.at(0)->Entry().IsOpen()) Press(*_buts[0]);
     }
-    /// The first whose reward waits, unless that is open already. False when there is none.
+    /// Opens the first entry whose reward is waiting, unless it's open already. False if there is none.
     bool PressReward();
-    /// Folds it, and unfolds it.
+    /// Collapses or expands the category.
     void HideButtonPress();
-    /// The line of the open entry, and what is known of it.
+    /// The row that holds the selected entry, and its info panel.
     std::pair<const Widget*, const Widget*> Opened() const;
 
     FIELDS_OF(Component, _type, lines, infoPanel, txtCount, roll)
     METHODS_OF(Component, HideButtonPress)
 
 private:
-    LibraryEntry::Kind _type{}; ///< without one: enemies
+    LibraryEntry::Kind _type{}; ///< enemies by default
     IerarchyItems<Widget> lines;
     Ref<Garage_UI_Library_InfoPanel> infoPanel;
     Ref<Text> txtCount;
     Ref<Image> roll;
     std::vector<Ref<But>> _buts;
-    LibraryEntry _current; ///< whose information is open
+    LibraryEntry _current; ///< the open entry, or an empty one
     bool _showed = true;
 };
 
-/// The encyclopaedia: every enemy and every item, by kinds.
+/// The encyclopaedia: every enemy and every item, by kind.
 class Garage_UI_Library : public ScreenPanel {
 public:
-    Event<LibraryEntry> onShowEntry; ///< an empty one: nothing
+    Event<LibraryEntry> onShowEntry; ///< an empty entry: none is selected
 
     Game::GameState GameState() const override { return Game::GameState::Library; }
     std::optional<TopBarParts> BarParts() const override {

@@ -6,9 +6,9 @@
 /// The stand on which one enemy or item is seen from all sides.
 class Garage_Library : public Component {
 public:
-    /// The stand turns over to it; of no kind: to nothing.
+    /// Turns the stand to show the entry; an empty one leaves the stand empty.
     void Show(const LibraryEntry& entry);
-    /// The old model is out of sight: the next one takes its place.
+    /// Called by the animation while the old model is out of sight: replaces it with the next.
     void AnimAction_ChangeToNext();
 
     FIELDS_OF(Component, carsPlaceHolder, itemsPlaceHolder, _table)
@@ -18,9 +18,9 @@ protected:
     void OnFrame() override;
 
 private:
-    static constexpr float Turn = 24; // degrees a second
+    static constexpr float Turn = 24; // degrees per second
 
-    Ref<Transform> carsPlaceHolder, itemsPlaceHolder; ///< these hover
+    Ref<Transform> carsPlaceHolder, itemsPlaceHolder; ///< items hover
     Ref<Transform> _table;
-    LibraryEntry _entry, _shown; // what is asked for, what stands there
+    LibraryEntry _entry, _shown; // requested; currently shown
 };

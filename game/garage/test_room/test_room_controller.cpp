@@ -22,10 +22,10 @@ COMPONENT(TestRoomController)
 COMPONENT(TestRoomMainFolder)
 
 namespace {
-constexpr float FallsFrom = 2; // above the mark on the ground
+constexpr float FallsFrom = 2; // units above the mark on the ground
 }
 
-// The way in
+// Opening and closing the room
 
 void TestRoomMainFolder::OnFirstFrame() {
     if (!isTest) return;
@@ -37,13 +37,13 @@ void TestRoomMainFolder::OnFirstFrame() {
 }
 void TestRoomMainFolder::SwitchTo(bool open) {
     if (_room) {
-        Screens::Close(*_room->Get<TestRoomController>()); // what lies below shows itself again
+        Screens::Close(*_room->Get<TestRoomController>()); // reveals the screen below
         _room->Destroy();
     }
     _room = open ? Templates::Make("garage/test_room", &GetTransform()) : nullptr;
 }
 
-// Opening
+// Setup
 
 void TestRoomController::OnCreated() {
     const auto& game = Game::Instance();
@@ -85,7 +85,7 @@ EquipmentSlots TestRoomController::ChosenSlots() const {
     const auto slot = [this](int slotId, int id) { return std::make_shared<EquipmentSlot>(slotId, _type, true, EquipmentData{_type, id, _tier}); };
     EquipmentSlots slots = {slot(0, _id)};
     const auto* drone = _type == EquipmentType::Drone ? DronsConfig::Instance().GetDron_ID(_id) : nullptr;
-    if (drone && drone->GetUpgradeByTier(_tier).StatsMultiplier > 1) slots.push_back(slot(1, 3)); // it copies another one
+    if (drone && drone->GetUpgradeByTier(_tier).StatsMultiplier > 1) slots.push_back(slot(1, 3)); // it copies another drone
     return slots;
 }
 
@@ -106,7 +106,7 @@ void TestRoomController::Spawn() {
         _car = Garage_CarPlatform::CarCreate(0, *CarPlace);
         _car->ReInitEquipments(model);
     }
-    if (_type == EquipmentType::Gadget) BeginPlay(); // it serves its car all the time
+    if (_type == EquipmentType::Gadget) BeginPlay(); // gadgets work all the time
     ShowButtons();
 }
 
@@ -128,7 +128,7 @@ void TestRoomController::PutTargets() {
 }
 
 void TestRoomController::BringBack() {
-    constexpr float Speed = 3, Turn = 3, AtRest = 0.5f; // units, shares of the way a second
+    constexpr float Speed = 3, Turn = 3, AtRest = 0.5f; // units per second; fraction of the angle per second; units per second
     for (const auto& [car, place] : _places) {
         if (!car || car->IsDeath() || car->Rigidbody()->Velocity().Length() > AtRest) continue;
         Transform& now = car->GetTransform();
@@ -139,7 +139,7 @@ void TestRoomController::BringBack() {
 
 void TestRoomController::EndFight() {
     OpenFight();
-    PoolV2::FreeAll(); // a bomb that lies there, shots and flames
+    PoolV2::FreeAll(); // bombs on the ground, shots and flames
 }
 
 ActorList TestRoomController::GetActors() const {
@@ -169,12 +169,12 @@ void TestRoomController::StopVisual() {
 }
 void TestRoomController::OnPressRefresh() {
     if (_type != EquipmentType::Ram) return PutTargets();
-    StopVisual(); // the car may stand where its target belongs
+    StopVisual(); // the car may be where a target has to appear
     StartVisual();
 }
 
 Routine TestRoomController::DropBombs() {
-    constexpr float WithoutFuse = 2; // seconds
+    constexpr float WithoutFuse = 2; // seconds until a bomb without a fuse goes off
     for (;;) {
         ParrentBombs->TryUseBomb();
         for (float lies = 0; _scriptBomb && _scriptBomb->IsUsing(); lies += Time::Delta()) {
@@ -186,9 +186,9 @@ Routine TestRoomController::DropBombs() {
 }
 
 Routine TestRoomController::RamTargets() {
-    constexpr float Forward = 10, Back = 2; // units a second
+    constexpr float Forward = 10, Back = 2; // units per second
     const auto* row = Gadgets_RamsConfig::Instance().GetRam_ID(_id);
-    const float reload = row && !row->Upgrades.empty() ? row->GetUpgradeByTier(_tier).TimeReload : 0; // one that shoots has none
+    const float reload = row && !row->Upgrades.empty() ? row->GetUpgradeByTier(_tier).TimeReload : 0; // rams that shoot have none
     const Ref<SceneObject> effects = _car->Object().Find("TurboEffects");
     for (;;) {
         while (!IsTargetLeft()) co_await NextFrame();

@@ -14,8 +14,8 @@ class Car_Enemy;
 class Car_Player;
 class ItemTile;
 
-/// One item at work on targets, and the time that it takes: a bomb falls again and again, a car wears everything else. It is a
-/// fight like any other, so no weapon knows where it is. Lives while the room is open.
+/// The test room: shows one item at work on targets, with a timer. Bombs drop again and again; everything else is mounted on a car.
+/// Runs as a fight like any other, so weapons don't need to know about the room. Exists while the room is open.
 class TestRoomController : public Component, public AbstractFight, public Screen {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::TestRoom; }
@@ -24,15 +24,15 @@ public:
 
     // What the buttons call
     void StartVisual();
-    /// All is as it was when the room opened.
+    /// Resets the room to how it was when it opened.
     void StopVisual();
-    /// New targets, and the time from 0. The item goes on; a ram comes from where it starts.
+    /// Sets up new targets and restarts the timer. The item keeps working, but a ram returns to its starting point.
     void OnPressRefresh();
-    /// Half as fast, a quarter, and as ever.
+    /// Cycles through half speed, quarter speed and normal.
     void ChangeTimeScale();
     void OnPressBtnExit() { Back(); }
 
-    /// Whether any is left to be hit. The figure doesn't count.
+    /// Whether any target is left. The figure built of pieces doesn't count.
     bool IsTargetLeft() const;
     ActorList GetActors() const override;
 
@@ -50,9 +50,9 @@ protected:
 private:
     void Spawn();
     void PutTargets();
-    /// Cars that a blast or a ram has thrown out of reach roll back to where they stood.
+    /// Moves cars that a blast or a ram has pushed away back to their places.
     void BringBack();
-    /// Nothing of it goes on, here or in the garage.
+    /// Stops the whole fight, so that nothing of it continues here or in the garage.
     void EndFight();
     EquipmentSlots ChosenSlots() const;
     void ShowTime();
@@ -67,11 +67,11 @@ private:
     Ref<Transform> pointCarForTestGadget, pointCarForTestGun, pointCarForTestRam_Start, pointCarForTestRam_End_NearTarget;
     Ref<Rotator> RotatorAuto;
     Ref<TouchHandler> _touches;
-    Ref<TouchOverHandler> _around; ///< where a drag turns the room
+    Ref<TouchOverHandler> _around; ///< area in which a drag turns the room
     Ref<Toggle> AutoRotate;
     Ref<ItemTile> Item;
     Ref<Text> ItemName, txtTimer, TextTimeScale;
-    Ref<SceneObject> Idle, Running; // buttons
+    Ref<SceneObject> Idle, Running; // buttons for before and during the test
 
     EquipmentType _type{};
     int _id = 1, _tier = 1;
@@ -86,7 +86,7 @@ private:
     Fight::Hold _pace;
 };
 
-/// Where the room is, open or not.
+/// The place of the test room in the garage. Creates the room when it opens and destroys it when it closes.
 class TestRoomMainFolder : public Component, public ITestRoom {
 public:
     void SwitchTo(bool open) override;
@@ -99,7 +99,7 @@ protected:
 
 private:
     Ref<SceneObject> _room;
-    bool isTest = false; // opens by itself, on this item:
+    bool isTest = false; // opens the room at once, with this item:
     EquipmentType forTest_GadgetType{};
     int forTest_DeviceID = 1, forTestEqupmentTier = 1;
 };

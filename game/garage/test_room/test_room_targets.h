@@ -4,7 +4,7 @@
 
 class Car_OnCar_Effect;
 
-/// A box to be hit, and each piece of the figure. It may slide to and fro.
+/// A target: a box, or a piece of the figure. Can slide to and fro.
 class MoveRightleftObj : public Actor, public virtual IShockable {
 public:
     ActorType CurrentActorType() const override { return ActorType::TestRoomBox; }
@@ -21,7 +21,7 @@ private:
     Routine Slide();
     Routine BeShocked(float sec, float dmg, Weapon by);
 
-    float Speed = 0; // units a second; 0: it stands
+    float Speed = 0; // units per second; 0: doesn't move
     float Delay = 0; // seconds at each end
     float MinPoX = 0, MaxPoX = 0;
     RoutineHandle _shock;

@@ -6,14 +6,14 @@
 #include <string>
 #include <vector>
 
-/// The stand on which everything is seen that is won: a box that opens, and what comes out of it.
+/// The stand that presents what the player has won: a box that opens, and the rewards from it.
 class RewardStand : public Component {
 public:
-    /// Makes the models of what will be shown soon, without holding the game up.
+    /// Builds models on worker threads before they are shown.
     void Prepare(Reward::BoxType box, const std::vector<Reward>& rewards) const;
-    /// A closed box, which opens by itself. A key turns in its lock before, if one was used.
+    /// Shows a closed box, which opens by itself; with `openWithKey` a key turns in its lock first.
     void ShowBox(Reward::BoxType type, bool openWithKey);
-    /// Over the box, a card beside the car that it is for; a car stands in the box's place.
+    /// Shows a reward above the box. Upgrade cards appear beside their car; a car takes the place of the box.
     void ShowReward(const Reward& reward);
     void HideReward();
     void Clear();
@@ -21,7 +21,7 @@ public:
     FIELDS_OF(Component, _looks, _box, _reward, _beside, _above, _carPlace)
 
 private:
-    /// Of a kind that has no table of its own.
+    /// Model and colour of a reward type that has no table of its own.
     struct Look {
         Reward::Type type{};
         std::string art;
@@ -31,12 +31,12 @@ private:
     /// Returns the object that holds the model.
     SceneObject& Put(const Transform& place, const std::string& art, Color color, const std::string& amount = "");
     const Look& LookOf(Reward::Type type) const;
-    // The templates that show them; of a card, its car.
+    // The templates of the models; for upgrade cards, that of their car.
     static std::string ArtOf(Reward::BoxType box);
     std::string ArtOf(const Reward& reward) const;
 
     std::vector<Look> _looks;
-    Ref<SceneObject> _box, _reward; ///< copied for each that is shown
+    Ref<SceneObject> _box, _reward; ///< copied for each box and reward shown
     Ref<Transform> _beside, _above, _carPlace;
     Ref<SceneObject> _shownBox;
     std::vector<Ref<SceneObject>> _shownRewards;

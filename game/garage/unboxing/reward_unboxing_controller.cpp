@@ -15,11 +15,11 @@ COMPONENT(RewardUnboxingController)
 
 namespace {
 // Seconds. The first two are 1.65 together.
-constexpr float PreparingTime = 0.15f; ///< other threads make the models
-constexpr float OpeningTime = 1.5f;    ///< until the lid of a box is up
+constexpr float PreparingTime = 0.15f; ///< for worker threads to build the models
+constexpr float OpeningTime = 1.5f;    ///< until the lid of a box is open
 constexpr float HidingTime = 0.8f;
 
-/// False where taking a car doesn't lead to the garage.
+/// Opens the garage with the new car. False if the player is there already.
 bool GoToGarage(int carID) {
     if (Game::currentGameScene == Game::Scenes::Garage) return false;
     Progress::game().CurrentCarId = carID;
@@ -33,7 +33,7 @@ void RewardUnboxingController::OnCreated() {
     UI_TakePanel->onTake.Add(*this, [this] { TakeRewardPress(); });
 }
 
-// What is asked for
+// Requests
 
 void RewardUnboxingController::ShowUnboxing(BoxType boxType, bool openWithKey) { ShowOpened(boxType, openWithKey, BoxTrades::OpenBox(boxType)); }
 
@@ -59,7 +59,7 @@ void RewardUnboxingController::Ask(Request request) {
     if (!IsShowed()) Begin();
 }
 
-// One after another
+// Presentation
 
 void RewardUnboxingController::Begin() {
     Show();
@@ -93,7 +93,7 @@ Routine RewardUnboxingController::Present() {
 void RewardUnboxingController::NextReward() {
     const Reward& reward = _request.rewards.at(_index++);
     const bool isFirst = _index == 1, isCar = reward.type == Reward::Type::Car;
-    if (isCar && !isFirst) { // it gets the stand for itself, after all others
+    if (isCar && !isFirst) { // a car is shown alone, after everything else
         _waiting.push_back({.rewards = {reward}});
         return NextRequest();
     }
@@ -135,9 +135,9 @@ void RewardUnboxingController::End() {
     _stand->Clear();
     InterriorGO->SetActive(false);
     UI_TakePanel->Hide();
-    _onHideUnboxing(); // whoever shows his screen again may lay its state on top
+    _onHideUnboxing(); // before closing: listeners may open their screens on top
     Screens::Close(*this);
-    Hide(); // what was asked for until now waits
+    Hide(); // until here new requests only queue up
     auto onClose = std::exchange(_onClose, {});
     if (OnCloseFromColled) onClose.push_back(std::exchange(OnCloseFromColled, nullptr));
     for (const auto& call : onClose) call();

@@ -8,20 +8,20 @@
 
 #include <deque>
 
-/// Shows one request after another on the stand, piece by piece. What it shows was credited when it was asked for, so nobody
-/// loses what he didn't wait to see.
+/// Presents requested rewards on the stand, one after another. They were given to the player when requested, so nothing is lost if
+/// they don't watch to the end.
 class RewardUnboxingController : public AbstractPanel, public IRewardUnboxing, public Screen {
 public:
-    /// Null in a scene without it.
+    /// Null in a scene without a reward stand.
     static RewardUnboxingController* Instance() { return dynamic_cast<RewardUnboxingController*>(RewardUnboxing().Get()); }
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Unboxing; }
     Cover Covers() const override { return Cover::Scene; }
     std::optional<TopBarParts> BarParts() const override { return TopBarParts(); }
-    void Back() override {} ///< whoever was given something takes it
+    void Back() override {} ///< rewards have to be taken
 
     void ShowUnboxing(BoxType boxType, bool openWithKey) override;
-    /// What came out of a box that was opened already.
+    /// Presents the content of a box that was opened already.
     void ShowOpened(BoxType boxType, bool openWithKey, std::vector<Reward> rewards);
     void ShowReward(BoxType from, const Reward& reward, bool isGive) override;
     void GiveAndShowRewardCar(int carID) override;
@@ -61,8 +61,8 @@ private:
 
     std::deque<Request> _waiting; ///< cars last
     Request _request;
-    size_t _index = 0;     ///< of the next piece
-    bool _canTake = false; ///< the one before it is on the stand
+    size_t _index = 0;     ///< of the next reward
+    bool _canTake = false; ///< the reward before `_index` is on the stand
     std::vector<std::function<void()>> _onClose;
     Event<> _onShowUnboxing, _onHideUnboxing, _onTakedLastReward;
 };

@@ -44,7 +44,7 @@ void GiftBoxes_UI_TakePanel::AddTaken(const Reward& reward) {
     const bool isItem = reward.type == Reward::Type::Equipment;
     if (isItem) tile->Get<RewardTile>()->Insert({reward.equipment, reward.id, reward.tier});
     const std::string amount = isItem && reward.count < 2 ? "" : "×" + std::to_string(reward.count);
-    const bool isCard = reward.type == Reward::Type::Card_UPG_Car; // the car itself looks the same
+    const bool isCard = reward.type == Reward::Type::Card_UPG_Car; // tells upgrade cards from the car itself
     tile->Find("Amount")->Get<Text>()->SetText(isCard ? "<icon=id-card> " + amount : amount);
     tile->Get<Animator>()->SetTrigger(AnimatorParams::IsOn);
     FitTaken();
@@ -58,7 +58,7 @@ void GiftBoxes_UI_TakePanel::FitTaken() {
     const float scale = float(InLine) / float(line);
     GridResources->Object().Get<Widget>()->size.x = size.x;
     GridResources->SetLocalScale(Vec3::One() * scale);
-    GridResources->SetLocalPosition({size.x * (scale - 1) / 2, size.y * (scale - 1) / 2, 0}); // its lower left corner stays
+    GridResources->SetLocalPosition({size.x * (scale - 1) / 2, size.y * (scale - 1) / 2, 0}); // keeps the lower left corner in place
 }
 
 void PanelRewardUnboxingEquipmentName::ReInit(const Reward& reward) {

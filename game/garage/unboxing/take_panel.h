@@ -4,14 +4,14 @@
 #include "game/data/rewards.h"
 #include "game/ui/panel.h"
 
-/// What lies over the stand: the name of what is shown, the button that takes it, and what was taken so far.
+/// The UI above the reward stand: the button that takes a reward, how many are left, and those taken so far.
 class GiftBoxes_UI_TakePanel : public Panel {
 public:
     Event<> onTake; ///< by the button or anywhere on the screen
 
-    /// Empty, without controls.
+    /// Opens without taken rewards or buttons.
     void Show() override;
-    /// The screen itself takes only while `anywhere` is on.
+    /// `anywhere`: a tap anywhere on the screen takes the reward, too.
     void SetControls(bool button, bool anywhere);
     void SetMoreLeft(int count);
     void AddTaken(const Reward& reward);
@@ -22,7 +22,7 @@ protected:
     void OnCreated() override;
 
 private:
-    /// Many are smaller, so that they don't cover the stand.
+    /// Makes the taken rewards smaller if there are many, so that they don't cover the stand.
     void FitTaken();
 
     Ref<Button> BtnTake, TapZone_Btn;
@@ -30,10 +30,10 @@ private:
     Ref<Transform> GridResources;
 };
 
-/// Whose name it is that stands on the stage: an item with its kind and tier, or a car.
+/// The name of the reward on the stand: an item with its kind and tier, or a car.
 class PanelRewardUnboxingEquipmentName : public Panel {
 public:
-    /// Hides for what has none.
+    /// Hides if the reward has no name.
     void ReInit(const Reward& reward);
 
     FIELDS_OF(Panel, _txtName, _item, _kind, _tier)
