@@ -155,8 +155,8 @@ SDL_Window* OpenWindow(const Options& options) {
     }
     if (window && Preferences::GetInt(FullScreen)) SetFullScreen(window, true);
     if (!window)
-        Log::Error("There is no driver for OpenGL ES 3.0 ({}): on Debian the package libgl1-mesa-dri has one, and LIBGL_ALWAYS_SOFTWARE=1 "
-                   "before the command takes it",
+        Log::Error("There is no driver for OpenGL ES 3.0 ({}): on Debian the package libgl1-mesa-dri has one; put LIBGL_ALWAYS_SOFTWARE=1 "
+                   "before the command to use it",
                    SDL_GetError());
     Input::SetTyping(false);
     return window;
@@ -298,7 +298,7 @@ bool ClaimHome(const Options& options) {
         Files::PlayWithCopies();
         return true;
     }
-    Log::Error("{} is open already", options.title);
+    Log::Error("{} is already open", options.title);
     return false;
 }
 

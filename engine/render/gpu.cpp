@@ -32,7 +32,7 @@ public:
         _window = window;
         _context = SDL_GL_CreateContext(window);
         if (!_context) {
-            Log::Error("There is no OpenGL ES 3.0 ({}): LIBGL_ALWAYS_SOFTWARE=1 before the command lets the processor draw", SDL_GetError());
+            Log::Error("There is no OpenGL ES 3.0 ({}): put LIBGL_ALWAYS_SOFTWARE=1 before the command to draw with the processor", SDL_GetError());
             return false;
         }
         SDL_GL_SetSwapInterval(1);

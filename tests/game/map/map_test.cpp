@@ -414,7 +414,7 @@ TEST_F(WorldMap, TheCloudTellsWhatItHas) {
     GameCenter::Login();
     Screen().Run(1);
     Screen().Press("BtnSetting", 0.5f);
-    for (const auto& [failures, message] : {std::pair(10, "That did not work. Please try again."), {0, "Saved."}}) {
+    for (const auto& [failures, message] : {std::pair(10, "That didn't work. Please try again."), {0, "Saved."}}) {
         TheStandIns().failingCommits = failures;
         Screen().Press("Cloud", 1);
         EXPECT_EQ(Screen().Find<Text>("Message").GetText(), message);

@@ -191,9 +191,9 @@ TEST(PlatformSave, AGameThatHasNotBegunIsNoChoice) {
 
 TEST(PlatformSave, DamageIsToldByTheNamesOfWhatItTook) {
     const std::pair<std::vector<std::string>, std::string> cases[] = {
-        {{"Cars+p_cars"}, "\nPartly lost: CARS"},
+        {{"Cars+p_cars"}, "\nPartly lost: Cars"},
         {{"Settings+p_settings"}, "\nPartly lost: some things"},
-        {{"Cars+p_cars", "Settings+p_settings"}, "\nPartly lost: CARS and other things"},
+        {{"Cars+p_cars", "Settings+p_settings"}, "\nPartly lost: Cars and other things"},
     };
     for (const auto& [entries, end] : cases) {
         Phone phone;
