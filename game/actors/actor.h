@@ -42,7 +42,7 @@ private:
     bool _isDeath = false;
 };
 
-/// Shows the hit points of the actor on the same object in a bar.
+/// Keeps a health bar up to date for the actor on the same object.
 class ActorHPBarVisualizer : public Component {
 public:
     FIELDS_OF(Component, _barSystem)

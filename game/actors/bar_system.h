@@ -11,7 +11,7 @@ public:
     float width = 2.2f, height = 0.26f, lift = 2.1f; ///< units; `lift` is measured upward on the screen
     Color color = Color::Hex(0xFF3B30);
     bool hidesWhenFull = true, hidesWhenEmpty = true;
-    bool tellsLosses = false; ///< lost hit points stay white for a while; the bar pops up after a large loss
+    bool tellsLosses = false; ///< highlights damage: lost hit points stay white for a while, and a large loss makes the bar pop up
     FIELDS_OF(Component, width, height, lift, color, hidesWhenFull, hidesWhenEmpty, tellsLosses)
 
 protected:
@@ -24,5 +24,5 @@ private:
     float _value = 1;
     bool _isShown = true;
     float _trail = 1, _trailStep = 0, _sinceLoss = 0;
-    float _size = 1, _popFrom = 1, _popTo = 1, _sincePop = 10; // scales; `_sincePop` in seconds
+    float _size = 1, _popFrom = 1, _popTo = 1, _sincePop = 10; // scale factors of the bar; `_sincePop` in seconds
 };

@@ -90,7 +90,7 @@ Routine BossTrick::Live() {
 
 void BossLeap::Prepare() {
     Vec3 aim = Boss().TargetToMove->Position();
-    if (Vec3 road; Navigation::NearestPoint(aim, 6, road)) aim = road; // to drivable ground, never into water
+    if (Vec3 road; Navigation::NearestPoint(aim, 6, road)) aim = road; // moves the landing to drivable ground, never into water
     AimAt(aim);
 }
 /// Leaps above the target, then drops onto it.
@@ -99,9 +99,9 @@ Routine BossLeap::Do() {
     const Quat level = Quat::Look(Boss().Forward().Flat());
     for (float time = 0; time < _leapTime; time += Time::Delta()) {
         const Vec3 way = (AimOrSelf() - Boss().Position()).Flat() / std::max(0.6f * _leapTime - time, 0.1f);
-        const float turn = 2 * time / _leapTime - 1; // progress from -1 to 1, 0 at the top
+        const float turn = 2 * time / _leapTime - 1; // progress of the leap, from -1 to 1; 0 at the top
         body.SetVelocity(way - Vec3::Up() * (8 * _height / _leapTime * turn * turn * turn));
-        body.SetAngularVelocity({}); // lands on its wheels even if it is rammed in the air
+        body.SetAngularVelocity({}); // so that the boss lands on its wheels even if it is rammed in the air
         Boss().SetRotation(Slerp(Boss().Rotation(), level, Clamp01(9 * Time::Delta())));
         co_await NextFrame();
     }

@@ -38,14 +38,14 @@ private:
     void HideAll();
 
     float _warnTime = 1, _restTime = 2.5f; // seconds
-    bool _crouches = false;                // stands still while the ring fills up
+    bool _crouches = false;                // the boss stands still while the ring fills up
     int _breath = 1, _breathInFury = 2;    // strikes before each rest
     Ref<Transform> _warning;
     Ref<GroundMark> _edge, _filling;
     Ref<SceneObject> _weary, _fury;
     Ref<Car_Enemy> _boss;
     std::optional<Vec3> _aim;
-    int _strikes = 0; // since the last rest
+    int _strikes = 0; // strikes since the last rest
 };
 
 /// Base class of additional strikes, for bosses that have none in their own code.
@@ -86,5 +86,5 @@ protected:
     Routine Do() override;
 
 private:
-    float _lasts = 4, _faster = 2; // seconds; factor of the squared top speed
+    float _lasts = 4, _faster = 2; // duration in seconds; multiplier for the squared top speed
 };

@@ -23,7 +23,7 @@ void AbstractCarBoss::OnEnabled() {
 bool AbstractCarBoss::GetDmgByType(const Hit& hit) {
     const bool isTaken = Car_Enemy::GetDmgByType(hit);
     const float lostThirds = std::floor(3 * (1 - HP_CurrentPoints / HP_StartPoints));
-    if (Music) Music->SetParameter("enemyCount", lostThirds / 2); // each third of the hit points lost adds instruments
+    if (Music) Music->SetParameter("enemyCount", lostThirds / 2); // adds instruments for each third of its hit points that the boss has lost
     return isTaken;
 }
 void AbstractCarBoss::KillCompletely() {
@@ -110,7 +110,7 @@ void CarBossSpider::OnEnabled() {
     AbstractCarBoss::OnEnabled();
     Start(Breed());
 }
-/// A brood that the ring has announced still comes if the boss dies meanwhile, but not after the level has ended.
+/// Spawns minions after each warning, even if the boss dies during the warning, but not once the level has ended.
 Routine CarBossSpider::Breed() {
     for (;; co_await NextFrame()) {
         if (IsDeath() || !Fight::IsGamePlay()) continue;
@@ -164,7 +164,7 @@ void CarBossTrain::OnEnabled() {
     Scenes::MoveTo(Object(), Scenes::Active()); // wagons never return to a pool, so the whole train is destroyed with its level
     for (const auto& wagon : _wagons)
         if (wagon) wagon->GetTransform().SetParent(nullptr);
-    RunDrive(); // back onto its track, since the portal has moved it
+    RunDrive(); // puts the train back on its track, since the portal has moved it
 }
 void CarBossTrain::OnDisabled() {
     AbstractCarBoss::OnDisabled();

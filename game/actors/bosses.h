@@ -60,7 +60,7 @@ private:
     float _shootingRateSec = 2, _damage = 22.8f, _shootingRadius = 20;
     Pool::Trap _trapType = Pool::Trap::poison;
     float _predictionForwardMultyplay = 10, _minDistanceToPredictionTargetPos = 10;
-    float _maxAngleRotateGum = 45; // degrees
+    float _maxAngleRotateGum = 45; // largest angle at which the boss still aims at its target, in degrees
     bool _isGunActivated = false;
 };
 
@@ -84,7 +84,7 @@ private:
 
     Pool::Enemy generateEnemyType = Pool::Enemy::enemy_01_01_minion;
     Ref<Transform> pointGenerateEnemy;
-    float timeToGenerateEnemy = 3, timeToGenerateEnemyPerSpawn = 0.25f; // seconds
+    float timeToGenerateEnemy = 3, timeToGenerateEnemyPerSpawn = 0.25f; // seconds before each brood, and between its minions
     int minEnemyPerSpawn = 1, maxEnemyPerSpawn = 3;
     int countEnemiesSpawnAfterDeadBoss = 5;
     float timeToGenerateEnemyPerSpawn_AfterDeadBoss = 0.01f;

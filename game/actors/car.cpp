@@ -106,7 +106,7 @@ void Car::Stop() { turnLeft = turnRight = _canGo = false; }
 void Car::OnStep() {
     if (isOnDisplay) return;
     if (_isDeath || !_isActive || !Body_RB) return;
-    const auto drive = _abstractDrive; // keeps it alive: the drive may replace itself
+    const auto drive = _abstractDrive; // keeps the drive alive, since it may replace itself
     drive->LogicEveryFrame();
     Steer();
     currentSpeed = Body_RB->Velocity().SqrLength();
@@ -135,7 +135,7 @@ void Car::Steer() {
     if (isHeld && _currentActorType == ActorType::Player) speed *= 2.4f; // gets the player's car out quickly
     const float degrees = Time::Delta() * speed * (turnLeft ? -1 : 1) * 50;
     GetTransform().SetRotation(Rotation() * Quat::Euler(0, degrees, 0)); // about the car's own up axis, or it would get stuck on slopes
-    // An obstacle at the nose spins the car back until it hardly turns: cancel that spin. Faster spins come from being rammed; keep
+    // An obstacle at the nose pushes the car back against its turn: cancel that spin. Faster spins come from being rammed, so keep
     // them.
     const Vec3 spin = Body_RB->AngularVelocity(), up = GetTransform().Up();
     const float turning = Dot(spin, up); // radians per second
@@ -193,7 +193,7 @@ bool Car::OnTurnOn() {
 
 /// Makes a car slide off when it is on top of another one.
 void Car::OnContactStay(const Contact& contact) {
-    constexpr float Roof = 0.25f, Slide = 40; // units above the other car; units per second squared
+    constexpr float Roof = 0.25f, Slide = 40; // height above the other car, in units; acceleration in units per second squared
     if (contact.normal.y < 0.35f || !Body_RB || !contact.otherCollider.AttachedBody() || !contact.other.Get<Car>()) return;
     const Vec3 way = Position() - contact.other.GetTransform().Position(), aside = way.Flat();
     if (way.y < Roof) return;

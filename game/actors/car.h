@@ -72,7 +72,7 @@ public:
     Ref<SceneObject> basket; ///< the object that the car carries on its roof
 
     // Slowing down and losing balance
-    /// Lowers the top speed by `deltaSpeed`, and the current speed by the same fraction. Ignored while another slowdown lasts.
+    /// Lowers the top speed by `deltaSpeed`, and the current speed in proportion. Ignored while another slowdown lasts.
     void DoDeceleration(float deltaSpeed) override;
     /// Same, but ends after `time` seconds.
     void DoDeceleration(float time, float deltaSpeed);
@@ -96,7 +96,7 @@ public:
     void StopFlame();
     /// Keeps the car from driving and biting for `sec` seconds, with `dmg` damage per frame.
     void Shock(float sec, float dmg, const Weapon& by = {}) override;
-    /// Same, for the weapons of enemies: does nothing while the turbo jaws are open.
+    /// Like `Shock`, but for enemies' weapons: has no effect while the turbo jaws are open.
     virtual void ShockEnemy(float sec, float dmg, const Weapon& by = {});
     void EndShokerEffect();
     bool IsShocked() const { return shocked; }
@@ -104,7 +104,7 @@ public:
     // Death and revival
     /// Slows the car down, then kills it. Called when its hit points run out, and in deep water.
     virtual void Kill();
-    /// Kills the car at once, for example after a fall. It falls apart, and `onDead` fires.
+    /// Kills the car immediately, for example after a fall. It falls apart, and `onDead` fires.
     virtual void KillCompletely();
     bool IsDeath() const override { return _isDeath; }
     /// Fires for any cause of death, and again when a rewarded ad for the revival fails.
@@ -157,13 +157,13 @@ private:
 
     std::shared_ptr<AbstractDrive> _abstractDrive;
     bool _canGo = true, _canTurn = true, _onGround = false, _onGround_OnCar = false;
-    float _wheelTurn_Counter = 0;          // front wheels, from -1 (left) to 1 (right)
-    float _noStabilize = 0, _noTurnOn = 0; // seconds left
+    float _wheelTurn_Counter = 0;          // steering of the front wheels, from -1 (left) to 1 (right)
+    float _noStabilize = 0, _noTurnOn = 0; // seconds left without roll stabilization, and without self-righting
     bool _isDecelerating = false;
     float _multiplyDeceleration = 1;
     int _layerOnInit = -1;
-    std::shared_ptr<const void> _protection = std::make_shared<char>(); // the car is protected while anyone else shares this
-    float _biteScrapsTime = -1;                                         // seconds since the scraps started to fly; negative: not playing
+    std::shared_ptr<const void> _protection = std::make_shared<char>(); // the car is protected while anything else holds this pointer
+    float _biteScrapsTime = -1;                                         // seconds since the effect of flying scraps started; negative: not playing
     Ref<Car_OnCar_Effect> _flameEffect, _shokerEffect;
     RoutineHandle _burning, _shock;
     Event<IReviveble&> _onRevived;

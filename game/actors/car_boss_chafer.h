@@ -15,7 +15,7 @@ public:
     void Show();
     void Hide() { _isBites = false; }
     void Bite(IActor& actor, CarBossChafer& boss, float damage);
-    /// Closes the jaws and restores the light at once.
+    /// Closes the jaws and restores the light immediately.
     void Disable();
     bool IsBiting() const { return _isBites; }
 
@@ -66,7 +66,7 @@ private:
     float minDistToTurboBite = 5, maxDistToTurboBite = 15;
     float dmgTurboBite = 20;
     float timeReloadTurboBite = 7, timeDurationTurboBite = 2.5f; // seconds
-    float turboMaxSpeedAcceleration = 50, turboMaxSpeed = 500;   // the speed is squared
+    float turboMaxSpeedAcceleration = 50, turboMaxSpeed = 500;   // acceleration and squared top speed of the charge
     float minAngleToTurboBite = 10;                              // maximum angle between its nose and the target, in degrees
     bool _isStopedTurboBite = false;
     RoutineHandle _charge;

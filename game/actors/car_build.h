@@ -17,7 +17,7 @@ class ParticleEffect;
 /// A car's configuration, as set by its template. Speeds are squared, in units per second; angles are in degrees.
 class CarBuild : public ActorComponent {
 public:
-    // Its parts; any may be null
+    // The car's parts; any may be null
     Ref<Body> Body_RB;
     Ref<Collider> _physicCollider;
     Ref<Car_OnGroundTrigger> OnGroundTrigger;
@@ -59,10 +59,10 @@ public:
 
     // Wheels and tire marks
     bool WheelTurn_ON = false;                             ///< the front wheels visibly steer
-    float WheelTurn_MaxAngle = 30, WheelTurn_Speed = 0.1f; ///< degrees; fraction of them per physics step
+    float WheelTurn_MaxAngle = 30, WheelTurn_Speed = 0.1f; ///< degrees; fraction of the full angle per physics step
     float Trail_Angle = 20, Trail_EndTime = 30, Trail_MinSpeed = 10;
 
-    // Scraps, effects and resources that it leaves behind
+    // Scraps, effects and resources that the car leaves behind
     Ref<SceneObject> Scraps_Container;
     std::vector<Ref<SceneObject>> Scraps_ListOff; ///< intact parts, hidden when the scraps appear
     float Scraps_Force = 2000, Scraps_Radius = 4;

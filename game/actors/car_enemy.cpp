@@ -44,7 +44,7 @@ void Car_Enemy::OnFirstFrame() {
     _defSpeedAcceleration = SpeedAcseleration;
 }
 void Car_Enemy::OnDisabled() {
-    if (Body_RB) Body_RB->SetKinematic(false); // whatever held the car may have been destroyed with the level
+    if (Body_RB) Body_RB->SetKinematic(false); // the object that held the car may have been destroyed with the level, without releasing it
     Car::OnDisabled();
     TargetToMove = nullptr;
     SetUnUse();
@@ -97,7 +97,7 @@ Routine Car_Enemy::CountDown() {
         }
         co_await NextFrame();
     }
-    if (studioEventEmitter_TimerToBoom) studioEventEmitter_TimerToBoom->Stop(); // the minion survives this blast, and explodes again when it dies
+    if (studioEventEmitter_TimerToBoom) studioEventEmitter_TimerToBoom->Stop(); // the minion survives this blast, but its fuse is silent
     Boom();
 }
 void Car_Enemy::StopCountDown() {

@@ -9,8 +9,8 @@ class SoundEmitter;
 class BarSystem;
 class CarEnemySound;
 
-/// An alien car that hunts. Returns to its pool three seconds after its death. A minion carries a bomb that goes off after a while,
-/// and when the minion touches a victim.
+/// An alien car that hunts. Returns to its pool three seconds after its death. A minion is a living bomb: it explodes after a while,
+/// and once more when it touches a victim or dies.
 class Car_Enemy : public Car, public virtual IPoolElement {
 public:
     using Car::Init;
@@ -33,7 +33,7 @@ public:
 
     Ref<IActor> TargetToMove; ///< the actor that it was sent to attack
     bool Drop_CardKey_AfterDead = false;
-    float endurance = 1; ///< factor of the template's hit points, applied by `Init`
+    float endurance = 1; ///< multiplier for the template's hit points, applied by `Init`
     float EatDmgEnemyPerFrame = 0.03f, EatDmgCivilPerFrame = 0.2f;
     float DeathDelay_Sec = 3;
     Ref<BarSystem> barSystem;

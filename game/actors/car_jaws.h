@@ -17,7 +17,7 @@ struct ModelJoint {
 class CarJaws {
 public:
     void Find(const SceneObject& model);
-    /// 0: shut, a third: at rest, 1: wide open.
+    /// Sets how far the jaws are open: 0 is shut, a third is at rest, 1 is wide open.
     void Open(float share) const;
 
 private:

@@ -72,7 +72,7 @@ void Car_Player::OnFrame() {
 
 /// Plays a growl when an enemy comes close from behind, where the player hardly sees it.
 void Car_Player::HearHunters() {
-    constexpr float Close = 7, Pause = 2; // units, seconds
+    constexpr float Close = 7, Pause = 2; // distance in units; seconds between growls
     _sinceGrowl += Time::Delta();
     if (_sinceGrowl < Pause) return;
     using namespace EntitiesEnurableHandler;
@@ -93,13 +93,13 @@ void Car_Player::OnContactEnter(const Contact& contact) {
     const std::string& tag = contact.other.Tag();
     if (!Fight::IsGamePlay() || _counterCollisionSound > 0) return;
     if (tag != GameConstants::TagEnemy && tag != GameConstants::TagCivil && tag != "SaticObject") {
-        // Walls and props have no tag of their own. Merely grazing one makes no sound.
+        // Walls and props have no tag of their own, and merely grazing them makes no sound.
         const bool isWall = !contact.otherCollider.AttachedBody() && std::abs(contact.normal.y) < 0.5f;
         if (!isWall || Dot(contact.relativeVelocity, contact.normal) < 5) return;
     }
     _counterCollisionSound = 15;
-    constexpr float Hard = 8; // units per second
-    // Bumps are soft while the car eats, so that the bite stands out, and for the cars of opponents.
+    constexpr float Hard = 8; // speed of a hard bump, in units per second
+    // Bumps sound soft while the car eats, so that the bite stands out, and always for opponents' cars.
     const bool isEating = EatAnimator && EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack);
     const float soft = isEating || !IsDrivenByPlayer() ? 1 : 1 - Dot(contact.relativeVelocity, contact.normal) / Hard;
     Sound::PlayOnce("event:/Objects/ActorHits/player_hit_01", Position(), "soft", soft);
@@ -170,7 +170,7 @@ bool Car_Player::GetDmgByType(const Hit& hit) {
     for (const auto& system : _systems)
         if (system) left.damage = system->Shield(left.damage);
     const bool isTaken = Car::GetDmgByType(left);
-    if (isTaken && IsDrivenByPlayer() && _sinceHurt > 0.25f) { // jaws do damage in every physics step
+    if (isTaken && IsDrivenByPlayer() && _sinceHurt > 0.25f) { // limits the sound, since jaws do damage in every physics step
         _sinceHurt = 0;
         Sound::PlayOnce("event:/Actors/Player/Mechanics/hurt", Position(), "left", HP_CurrentPoints / HP_StartPoints);
     }

@@ -36,8 +36,8 @@ void Car_Player::MoveBack() {
     turnLeft = turnRight = false;
 }
 
-/// Handles both turn buttons held at speed: the car slows to a crawl and turns tightly toward the button pressed first. A single key
-/// for both only brakes.
+/// While both turn buttons are held, slows the car to a crawl and lets it turn tightly toward the one pressed first. The single key
+/// that replaces both only brakes.
 void Car_Player::TurnOnTheSpot() {
     if (goBack) return;
     if (!IsPressedTurnLeft || !IsPressedTurnRight) {

@@ -37,12 +37,12 @@ void CarSound::Eat(float share) {
     _eaten = share;
     if (share >= 1) _untilGulp = 0.3f;
 }
-/// Plays a bite, then a chewing sound each time the jaws close, four times per second. Only once per second if the victim hardly loses
-/// health: eating a boss takes half a minute.
+/// Plays a bite, then a chewing sound each time the jaws close, four times per second. If the victim hardly loses health, chews only
+/// once per second: eating a boss takes half a minute.
 void CarSound::MoveJaws() {
-    if (_untilGulp > 0 && (_untilGulp -= Time::Delta()) <= 0) { // after the victim's explosion
+    if (_untilGulp > 0 && (_untilGulp -= Time::Delta()) <= 0) { // swallows only after the victim has exploded
         Sound::PlayOnce("event:/Actors/Player/Mechanics/gulp", _car->Position());
-        _untilChewing = 1; // no sound while the empty jaws keep moving
+        _untilChewing = 1; // no chewing sound while the empty jaws keep moving
     }
     if (_car->IsDeath() || !_car->EatAnimator || !_car->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack)) {
         _sinceEating += Time::Delta();

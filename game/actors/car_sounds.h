@@ -23,7 +23,7 @@ public:
         FIELDS(event, sound)
     };
     void PlayOneShotByEvent(PlayerEvents event, Vec3 position) const;
-    /// Sets the fraction of the victim that is eaten, from 0 to 1. At 1 the car swallows.
+    /// Sets the fraction of the victim that has been eaten, from 0 to 1. At 1 the car swallows.
     void Eat(float share);
     std::vector<EventAndSound> sounds;
     FIELDS_OF(Component, sounds, Engine)
@@ -48,7 +48,7 @@ struct RareSound {
     explicit RareSound(float minimum = 3) : minTime(minimum) {}
 
     std::string sound;
-    float minTime, maxTime = 20; // seconds
+    float minTime, maxTime = 20; // range of the pause, in seconds
     FIELDS(sound, minTime, maxTime)
 
     bool IsAllowed() const { return _wait <= 0; }

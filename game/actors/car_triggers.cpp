@@ -18,8 +18,8 @@ void Car_EatTrigger::Init(Eater eater) {
 void Car_EatTrigger::OnTriggerStay(Collider& other) {
     if (!_active || other.Object().Layer() == Layers::Ground) return;
     using namespace EntitiesEnurableHandler;
-    // Only the collider on a car's root object counts, so that no one is bitten twice. Most colliders belong to no actor or to a
-    // friend: those are ruled out before the search through the level's actors.
+    // Accepts only the collider on a car's root object, or a car would be bitten once for each of its colliders. Most colliders belong
+    // to no actor or to a friend: those are ruled out before the search through the level's actors.
     IActor* victim = other.Object().Get<IActor>();
     const bool isPrey = victim && IsValid(victim) && TeamsUtility::IsOpponent(_eater.team, victim->Team());
     if (isPrey && FindByInstanceId(Fight::GetActors(), other.Object().Id())) {
@@ -60,7 +60,7 @@ void Car_OnGroundTrigger::Init(std::function<void(bool)> onGround, std::function
 void Car_OnGroundTrigger::OnStep() {
     _isOnGround = _isOnGround_OnCar = false;
     if (!Fight::IsGamePlay() || !_mustReturnAct) return;
-    _returnCounter += IsToppled() ? 2 : 1; // a car on its side is turned over sooner than one in a long jump
+    _returnCounter += IsToppled() ? 2 : 1; // a car on its side is righted sooner than one in a long jump
     if (_returnCounter >= _framesToReturn && _mustReturnAct()) _returnCounter = 0;
 }
 void Car_OnGroundTrigger::OnTriggerStay(Collider& other) {

@@ -21,7 +21,7 @@ public:
         Teams team = Teams::Undefined;
         ActorType type = ActorType::None;
         std::function<void(IActor&)> onEat;
-        float damage = 0; ///< to `IGnawable` objects, per physics step
+        float damage = 0; ///< damage to `IGnawable` objects, per physics step
         Ref<Animator> animator;
         Ref<Car_Player_TurboBite> turboBite;
     };
@@ -44,8 +44,8 @@ private:
     bool _eatingAnim = false;
 };
 
-/// The trigger volume below a car. Reports whether the car is on the ground or on another car, and has it turned over when it has been
-/// off its wheels for too long.
+/// The trigger volume below a car. Reports whether the car is on the ground or on another car, and has the car righted when it has
+/// been off its wheels for too long.
 class Car_OnGroundTrigger : public Component {
 public:
     /// If `turnOver` returns false, it is called again in the next physics step.

@@ -51,7 +51,7 @@ void Car_WheelTrails_v2::OnStep() {
     const bool slides = _car->OnGround() && angle > _driftAngle && angle < 180 - _driftAngle;
     if (slides) _driftCounter = _driftEndTime;
     SetDriftTrail(_driftCounter > 0);
-    if (Drift) Drift->SetParameter("is_ON", slides && _isDrifting ? 1 : 0); // the marks last longer than the sound
+    if (Drift) Drift->SetParameter("is_ON", slides && _isDrifting ? 1 : 0); // the sound ends before the tire marks
     if (_driftCounter > 0) --_driftCounter;
 }
 void Car_WheelTrails_v2::SetDriftTrail(bool on) {

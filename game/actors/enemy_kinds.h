@@ -7,7 +7,7 @@
 class Bomb;
 class BombCatapult;
 
-/// Chases a target until it has shocked it, then roams while its shocker reloads.
+/// An enemy that chases a target until it has shocked it, then roams while its shocker reloads.
 class CarAlternator : public Car_Enemy {
 public:
     std::shared_ptr<AbstractDrive> MakeDrive() override;
@@ -22,7 +22,7 @@ private:
     Shocker::Model _model{2, 4, 0.1f};
 };
 
-/// Breathes fire.
+/// An enemy that breathes fire.
 class CarAsh : public Car_Enemy {
 public:
     FIELDS_OF(Car_Enemy, _flamer, _model)
@@ -36,7 +36,7 @@ private:
     Flamer::Model _model{3, 5, 0.1f};
 };
 
-/// Throws bombs at targets in front of it.
+/// An enemy that throws bombs at targets in front of it.
 class CarCatapult : public Car_Enemy {
 public:
     struct Model {
@@ -63,7 +63,7 @@ private:
     PositionWrapper _aim{{}};
 };
 
-/// Runs from place to place and doesn't hunt.
+/// An enemy that drives from place to place and doesn't hunt.
 class CarEnemyEscaper : public Car_Enemy {
 public:
     std::shared_ptr<AbstractDrive> MakeDrive() override;

@@ -9,7 +9,7 @@ public:
     /// Sets the fraction of the full speed; negative runs backward.
     void SetPercent(float percent) { _percent = percent; }
 
-    float speed = 0.3f; ///< links per frame at full speed; from half a link on, it would seem to run backward
+    float speed = 0.3f; ///< links per frame at full speed; from 0.5 on, the tread would seem to run backward
     float link = 0.24f; ///< length of a link, in units
     FIELDS_OF(Component, speed, link)
 

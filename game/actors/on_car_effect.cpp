@@ -12,7 +12,7 @@ void Car_OnCar_Effect::Init(Transform& target) {
     OnStep();
 }
 void Car_OnCar_Effect::OnStep() {
-    if (_target) GetTransform().SetPose(_target->GetPose()); // with its rotation, since flames lean toward the car's rear
+    if (_target) GetTransform().SetPose(_target->GetPose()); // copies the rotation, too, since flames lean toward the car's rear
 }
 void Car_OnCar_Effect::SetOn(bool on) {
     if (On_Obj) On_Obj->SetActive(on);

@@ -3,7 +3,7 @@
 #include "game/actors/car_player.h"
 #include "game/weapons/bomb_kinds.h"
 
-/// Has a built-in gun that points backward.
+/// A player's car with a built-in gun that points backward.
 class Car_Player_Tankominator : public Car_Player {
 public:
     void TryInitsGuns() override;
@@ -12,7 +12,7 @@ public:
     FIELDS_OF(Car_Player)
 };
 
-/// Drops bombs behind it as long as it lives.
+/// A player's car that drops bombs behind itself as long as it lives.
 class CarPlayerLocomachine : public Car_Player {
 public:
     void Init() override;

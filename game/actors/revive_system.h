@@ -49,7 +49,7 @@ protected:
     void OnStartWaitToRevive() override;
 
 private:
-    float _delay; // seconds
+    float _delay; // seconds until the revival
     Timer _timer{100};
 };
 

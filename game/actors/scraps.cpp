@@ -42,7 +42,7 @@ void ScrapsManager::OnCreated() {
 
 void ScrapsManager::Drop() {
     if (IsDropped) throw std::logic_error("ScrapsManager can not Drop when IsDropped == true");
-    ResetToDefault(); // the scraps have shrunk to nothing since they were last dropped
+    ResetToDefault(); // restores the scraps, which shrink to nothing after each drop
     for (const auto& scrap : _scraps)
         if (scrap) scrap->Active(GetTransform().Position());
     onDrop();

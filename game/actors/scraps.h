@@ -30,7 +30,7 @@ private:
     RoutineHandle _hide;
 };
 
-/// Drops all scraps of a wagon at once. Scraps are inactive until then.
+/// Drops all scraps of a wagon together. Scraps are inactive until then.
 class ScrapsManager : public Component {
 public:
     /// Throws an exception if `IsDropped` is set.

@@ -40,7 +40,7 @@ void AbstractWagon::ResetToDefault() {
 void AbstractWagon::Kill() {
     Actor::Kill();
     ShowArt(false);
-    if (_collider) _collider->SetEnabled(false); // the wagon's frame is still pulled along
+    if (_collider) _collider->SetEnabled(false); // nothing collides with the wreck, although its frame is still pulled along
     DropScraps();
 }
 

@@ -15,7 +15,7 @@ class ITrainDrop {
 public:
     using Type = Contracts::TrainDrop_Controller::Type;
     virtual ~ITrainDrop() = default;
-    /// Returns what came out, or `none`.
+    /// Releases what the wagon carries. Returns its type, or `none`.
     virtual Type SpawnDropByWagon(CivilWagonDrop& wagon) = 0;
     virtual void GenerateDropInWagons(const std::vector<CivilWagonDrop*>& wagons) = 0;
 };
@@ -57,7 +57,7 @@ private:
     RoutineHandle _delayerCor;
 };
 
-/// Drops bombs at regular intervals.
+/// A wagon that drops bombs at regular intervals.
 class AlienWagonBombGenerator : public AlienWagon {
 public:
     FIELDS_OF(AlienWagon, _bombType, _data, _bombPointSpawn, _timeToGenerateBomb)
@@ -74,7 +74,7 @@ private:
     float _timeToGenerateBomb = 3; // seconds
 };
 
-/// Turns its catapult to the first target in range and throws.
+/// A wagon that turns its catapult to the first target in range and throws.
 class AlienWagonCatapult : public AlienWagon {
 public:
     struct Model {
@@ -99,7 +99,7 @@ private:
     PositionWrapper _aim{{}};
 };
 
-/// Carries guns that aim and shoot on their own.
+/// A wagon with guns that aim and shoot on their own.
 class AlienWagonWithBlasters : public AlienWagon {
 public:
     void Init() override;

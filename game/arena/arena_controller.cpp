@@ -40,7 +40,7 @@ COMPONENT(ArenaController)
 namespace {
 constexpr int LastSeconds = 30, EndingSeconds = 10;
 
-/// The car's paint: the colour of its largest shape.
+/// Returns the color of the car's paint: that of its largest shape.
 Vec3 PaintOf(const ICarData& car) {
     const std::string& picture = CarsData::Instance().GetCarData(car.CarId())->Ico; // such as "model:beetle"
     const auto shapes = ShapeFile::Read(picture.substr(picture.find(':') + 1)).Shapes();
@@ -50,7 +50,7 @@ Vec3 PaintOf(const ICarData& car) {
 /// Picks an opponent's car at random, avoiding ones that look like the player's. That's fair: a league's cars are equally strong.
 PlayerCarData DrawOpponent(const LeaguesConfig::Data& league, const std::optional<Vec3>& playersPaint) {
     constexpr float Alike = 0.32f;
-    constexpr int Patience = 10; // attempts: the league may have no other car
+    constexpr int Patience = 10; // attempts to find a different car; the league may have no other
     PlayerCarData made = ArenaPlayerDataGenerator::Generate(league);
     for (int i = 0; playersPaint && i < Patience && Distance(PaintOf(*made.CarData), *playersPaint) < Alike; ++i)
         made = ArenaPlayerDataGenerator::Generate(league);
@@ -70,7 +70,7 @@ void ArenaController::OnCreated() {
     Fight::onKill().Add(*this, [this](const Fight::Kill& kill) { CountKill(kill); });
     _timerToEndGame.onTick.Add(*this, [this](int left) { Tick(left); });
     _timerToEndGame.onEnd.Add(*this, [this] { EndOfTime(); });
-    Game::onSceneLoad().Add(*this, [this] { _timerToEndGame.Stop(); }); // the player leaves the match
+    Game::onSceneLoad().Add(*this, [this] { _timerToEndGame.Stop(); }); // stops the timer when the player leaves the match
     _leagueData = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId);
 
     if (const auto car = Progress::cars().GetCurrentCar())
@@ -103,7 +103,7 @@ Routine ArenaController::Begin() {
     while (!(_teamsSpawnPoints = Scenes::FindFirst<TeamsSpawnPoints>())) co_await NextFrame();
     for (auto* bonus : Scenes::FindAll<CollectibleObject>()) _bonuses.push_back(bonus);
     InitHUD();
-    for (const auto& model : _gamePlayPlayesModels) { // one per frame
+    for (const auto& model : _gamePlayPlayesModels) { // creates one car per frame
         model->IsPlayer ? GenerateCurrentPlayer(*model) : GenerateOtherPlayer(*model);
         co_await NextFrame();
     }
@@ -151,7 +151,7 @@ void ArenaController::Enter(Model& model, Car_Player& car) {
     car.isCanTakeDmg = true;
     car.SetCanGo(false);
     if (SceneObject* light = car.Object().Find("Mark"))
-        light->Get<GroundMark>()->color = Color::Hex(model.IsPlayer ? 0x29D14B : 0xFF5A4A, 0.5f); // same colour as the driver's name
+        light->Get<GroundMark>()->color = Color::Hex(model.IsPlayer ? 0x29D14B : 0xFF5A4A, 0.5f); // same color as the driver's name
     Start(ShowName(&car, model.userData->Name(), model.IsPlayer));
     const auto points = _teamsSpawnPoints->PointsOf(model.Team);
     _revives.push_back(std::make_unique<AutoReviveSystem>(
@@ -240,7 +240,7 @@ void ArenaController::Tick(int millisecondsLeft) {
 
 Teams ArenaController::GetWinTeam() const {
     const auto best = std::ranges::max_element(_gamePlayPlayesModels, {}, [](const auto& model) { return model->Kills; });
-    return best == _gamePlayPlayesModels.end() ? MY_TEAM : (*best)->Team; // the first one on a tie; the player comes first
+    return best == _gamePlayPlayesModels.end() ? MY_TEAM : (*best)->Team; // on a tie the first wins, and the player is first
 }
 
 void ArenaController::EndOfTime() {

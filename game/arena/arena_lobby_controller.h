@@ -14,7 +14,7 @@ public:
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::ArenaLobby; }
     std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Exit}; }
-    void Back() override; ///< to the map, unless a league's end is still to be confirmed
+    void Back() override; ///< returns to the map, unless the player has yet to confirm the end of a league
 
     FIELDS_OF(Component, _carPlaceHolder, _ui, _leagueEnd)
 

@@ -45,7 +45,7 @@ void ArenaLobbyFunctionalUI::BtnStart_onClick() {
 // The lobby's screens
 
 namespace {
-/// Waits until nothing covers the lobby, so never interrupts a search for opponents.
+/// Waits until nothing covers the lobby, so that it never interrupts a search for opponents.
 Routine AskForName(Ref<PlayerSettingsModal> modal) {
     co_await Seconds(0.5f);
     co_await Until([] { return Game::CurrentState() == Game::GameState::ArenaLobby && !Screens::IsSceneCovered(); });
@@ -64,7 +64,7 @@ void ArenaLobbyUI::OnFirstFrame() {
     SpawnNoBombs();
     _noInternetPanel->onClickLeave.Add(*this, [] { Game::LoadScene(Game::Scenes::Map); });
     _noInternetPanel->onShowing.Add(*this, [this] { _searchOpponentModal->Hide(); });
-    LeaguesManager::onEndedLeague.Add(*this, [this] { CloseWindows(); }); // the league's rewards come first
+    LeaguesManager::onEndedLeague.Add(*this, [this] { CloseWindows(); }); // makes room for the league's rewards, which come first
     if (firstEnter) Start(AskForName(_playerFirstNameModal));
 }
 
@@ -78,7 +78,7 @@ void ArenaLobbyUI::SpawnNoBombs() {
 void ArenaLobbyUI::CloseWindows() {
     for (IPanel* window : std::initializer_list<IPanel*>{_searchOpponentModal.Get(), _pane_BuyTickets.Get(), _playerSettingsModal.Get(),
                                                          _arenaLobbyFunctional->panelNoBombsEquiped.Get()})
-        if (window) window->Hide(); // even if not shown yet: a search starts before its window opens
+        if (window) window->Hide(); // even if a window isn't shown yet: a search starts before its window opens
 }
 
 void ArenaLobbyUI::UpdateVisual() {

@@ -20,7 +20,7 @@ private:
 /// Shows the tickets and the time until the next one, and has the button that starts a match.
 class ArenaLobbyFunctionalUI : public AnimPanel {
 public:
-    Event<> onClickStart; ///< the player wants to fight, if need be without a bomb
+    Event<> onClickStart; ///< the player wants to fight, and has confirmed it if the car carries no bomb
     Ref<PanelNoBombsEquiped> panelNoBombsEquiped;
 
     void UpdateVisual();

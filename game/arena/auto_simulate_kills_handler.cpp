@@ -15,7 +15,7 @@ Event<IUserData&> onAddedKills;
 
 namespace {
 constexpr int DELTA_MINUTES = 3;
-constexpr float DELAY_WAIT = 180; // real seconds
+constexpr float DELAY_WAIT = 180; // real seconds between simulations
 constexpr int MIN_KILLS_PER_BATTLE = 5, MAX_KILLS_PER_BATTLE = 25;
 
 Loop theLoop;
@@ -36,9 +36,9 @@ public:
     void SimulateUntil(DateTime now) {
         DateTime& last = _saved->dateTimeLastAddedKills;
         for (;;) {
-            const bool isToday = last.Date() >= now.Date(); // or later, if the clock was set back
+            const bool isToday = last.Date() >= now.Date(); // or a later day, if the clock was set back
             if (_saved->killsNeedAddPerDay <= 0 && (isToday || !TryBeginNextDay(now))) {
-                last = std::max(last, now.Date()); // nothing left to simulate before today
+                last = std::max(last, now.Date()); // skips the days before today, which are done
                 return;
             }
             if (isToday && now.Hour() < _saved->hourWhenStartPlay) return;
@@ -53,7 +53,7 @@ private:
         _saved->killsNeedAddPerDay = Random::Range(_kind.minKillsPerDay, _kind.maxKillsPerDay + 1);
         ++_saved->lastDayUpdateKills;
     }
-    /// False if today's kills have been given out already.
+    /// Begins the next day's kills. Returns false if today's have been given out already.
     bool TryBeginNextDay(DateTime now) {
         const int today = DayOfYear(now), lastYear = _saved->dateTimeLastAddedKills.Year();
         int& last = _saved->lastDayUpdateKills;
@@ -75,7 +75,7 @@ private:
 };
 std::vector<std::unique_ptr<User>> users;
 
-/// Matches are simulated up to this time: now, or the last minute of the league, which ends at midnight.
+/// Returns the time up to which matches are simulated: now, or the last minute of the league, which ends at midnight.
 DateTime LastFight(const Progress::Arena::League& league) { return std::min(GameClock::Now(), league.dateTimeEndLeague.AddMinutes(-1)); }
 
 void BeginLeague() {

@@ -29,7 +29,7 @@ void ShowInLobby() {
 void Pane_BuyTickets::OnCreated() {
     _btnClose->onClick.Add(*this, [this] { Hide(); });
     _btnGet->onClick.Add(*this, [this] { Get(); });
-    _btnVip->onClick.Add(*this, [this] { VideoWatched(IsShowed()); }); // false after the first press, which hides this panel
+    _btnVip->onClick.Add(*this, [this] { VideoWatched(IsShowed()); }); // a second press does nothing, as the first one hides this panel
     _btnVideo->onClick.Add(*this, [this] {
         LabCaveWrapper::Instance().ShowVideo("ticket video", [self = Ref<Pane_BuyTickets>(this)](bool success) {
             if (self) self->VideoWatched(success);

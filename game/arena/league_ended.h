@@ -10,7 +10,7 @@ public:
         const LeaguesConfig::Data::RewardList& GetRewards() const;
 
         int leagueId = 0;
-        int Postion = 0; ///< from 1
+        int Postion = 0; ///< rank, from 1
     };
     Event<const Model&> onClickTakeReward;
 
@@ -35,7 +35,7 @@ class NextLeagueTransitionUI : public AnimPanel {
 public:
     struct Model {
         bool IsTransition() const { return leagueId != nextLeagueId; }
-        /// The reward for moving up; empty if the player stays.
+        /// Returns the reward for moving up; empty if the player stays.
         LeaguesConfig::Data::RewardList GetRewards() const;
 
         int leagueId = 0, nextLeagueId = 0;

@@ -15,7 +15,7 @@ struct OpenedBox {
     std::vector<Reward> content;
 };
 
-/// Gives a reward to the player. Arena boxes are opened at once, one per reward, and added to `opened`.
+/// Gives a reward to the player. Arena boxes are opened immediately, one per reward, and added to `opened`.
 void EnrollRewards(const SerializedEnum& kind, int id, int count, std::vector<OpenedBox>& opened) {
     if (kind.Is<PlayerIcons>()) {
         const auto& user = Progress::user();
@@ -58,7 +58,7 @@ void LeagueSettlement::Take(const LeagueEnded::Model& model) {
     _leagueEnded->Hide();
     auto& arena = Progress::arena();
     const auto league = arena.CurrentLeague();
-    if (!league || !std::exchange(league->isExistReward, false)) return; // pressed twice
+    if (!league || !std::exchange(league->isExistReward, false)) return; // the button was pressed twice
     const NextLeagueTransitionUI::Model next{arena.currentLeagueId, arena.nextLeagueIdCanStart};
     _nextLeagueTransition->SetModel(next);
     std::vector<OpenedBox> opened;

@@ -16,8 +16,8 @@ static const bool resets = Frame::On(Frame::Stage::Reset, LeagueUsersVisualizerU
 
 namespace {
 constexpr int Promoted = 5;
-constexpr float Pitch = 80;   // units from row to row
-constexpr int LongClimb = 15; // ranks; longer climbs are faster, not longer
+constexpr float Pitch = 80;   // units from one row to the next
+constexpr int LongClimb = 15; // ranks; longer climbs are faster, so that they don't take longer
 
 int PlayerId() { return GameBase::usersRepository().GetCurrent()->Id(); }
 }
@@ -29,7 +29,7 @@ void ItemLeagueUserUI::UpdateVisual(const IUserData& user, int place, const Leag
     const bool isPlayer = _id == PlayerId();
     const auto& first = _colorPositions;
     _imgBody->style = isPlayer ? "Bone" : "Tile";
-    _pnlPrizes->alpha = isPlayer ? 1 : 0; // the icons are too pale for the player's bright row without it
+    _pnlPrizes->alpha = isPlayer ? 1 : 0; // the icons are too pale for the player's bright row without this background
     _imgBody->fill = isPlayer || place % 2 ? std::nullopt : std::optional(_colorEven);
     _txtPosition->color = isPlayer ? std::nullopt : std::optional(place <= int(first.size()) ? first[size_t(place - 1)] : _colorLater);
     _txtPosition->SetText(std::to_string(place));
@@ -144,7 +144,7 @@ Routine LeagueUsersVisualizerUI::ShowStack() {
 }
 
 Routine LeagueUsersVisualizerUI::Climb(int from, int to) {
-    // The rows are reordered at once; then each is moved there from its old place.
+    // The rows are reordered immediately; then each slides there from its old place.
     auto& rows = Rows();
     std::rotate(rows.begin() + to, rows.begin() + from, rows.begin() + from + 1);
     ItemLeagueUserUI& climber = *rows[size_t(to)];
@@ -187,6 +187,6 @@ bool LeagueUsersVisualizerUI::IsItemOnScreen(int place) const {
     return top > -Pitch && top < _scroll->Get<Widget>()->Height();
 }
 void LeagueUsersVisualizerUI::ScrollTo(float place) {
-    // Scrolled to the top up to the fifth rank, to the end from the 45th on.
+    // Scrolls to the top for the first five ranks, and to the end from the 45th on.
     _scroll->SetNormalizedPosition(Clamp01(1 - 0.025f * (place + 1 - 5)));
 }

@@ -11,7 +11,7 @@ public:
     void UpdateVisual(const IUserData& user, int place, const LeaguesConfig::Data& league);
     /// Highlights the row while it climbs.
     void SetIsMove(bool isMove);
-    /// Draws the row that many units above its place in the table.
+    /// Draws the row `units` above its place in the table.
     void SetLift(float units) { GetTransform().SetLocalPosition({0, units, 0}); }
 
     FIELDS_OF(Component, _txtPosition, _imgBody, _avatar, _txtName, _txtKills, _animator, _pnlPrizes, _rewardsVisualizer, _colorPositions,
@@ -23,13 +23,13 @@ private:
     Ref<UserAvatar> _avatar;
     Ref<Animator> _animator;
     RewardsVisualizer _rewardsVisualizer;
-    std::vector<Color> _colorPositions; ///< number colours of the top ranks
-    Color _colorLater, _colorEven;      ///< number colour of all other ranks; fill of every other row
+    std::vector<Color> _colorPositions; ///< colors of the top ranks' numbers
+    Color _colorLater, _colorEven;      ///< color of all other ranks' numbers; background of every second row
     int _id = -1;
 };
 
-/// The ranking of a league. Users who overtake others climb past them, one user at a time. The player climbs on returning with more
-/// kills than last shown.
+/// The ranking of a league. Users who overtake others climb past them, one user at a time. The player's own climb is shown on
+/// returning to the lobby with more kills.
 class LeagueUsersVisualizerUI : public Component {
 public:
     using Users = std::vector<std::shared_ptr<IUserData>>;
@@ -37,12 +37,12 @@ public:
     void SetModel(const LeaguesConfig::Data& league, Users users);
     /// Rebuilds all rows.
     void UpdateVisual();
-    /// Queues the user's changes, to be shown one user at a time.
+    /// Queues a user whose kills have changed: climbs are shown one at a time.
     void AddUserToStack(const IUserData& user);
     void UpdateVisualByUserId(int userId);
-    /// Shows the final ranking at once, ending any climb.
+    /// Shows the final ranking immediately, ending any climb.
     void EndLeague();
-    /// Forgets what was last shown, which outlives the lobby.
+    /// Forgets the ranking shown last, which is kept even when the lobby closes.
     static void ClearCachedUsers() { _usersCached.clear(); }
 
     FIELDS_OF(Component, _items, _itmAccendLeague, _scroll, _switchSpeed)
@@ -52,7 +52,7 @@ private:
     class CachedUser;
     using Cache = std::vector<std::shared_ptr<CachedUser>>;
 
-    // Ranks count from 0 here.
+    // Ranks start at 0 here.
     std::vector<Ref<ItemLeagueUserUI>>& Rows() { return _items.GetAllElements(); }
     int IndexOf(int userId) const;
     void Draw();
@@ -60,7 +60,7 @@ private:
     Routine ShowStack();
     Routine Climb(int from, int to);
     void PutLine();
-    float HeightOf(float place) const; ///< in rows from the top
+    float HeightOf(float place) const; ///< rows from the top of the table to that rank
     bool IsItemOnScreen(int place) const;
     void ScrollTo(float place);
 

@@ -22,10 +22,10 @@ Event<int> onStartedNewLeague;
 Event<> onEndedLeague;
 
 namespace {
-constexpr float DELAY_WAIT = 0.1f; // real seconds
+constexpr float DELAY_WAIT = 0.1f; // real seconds between checks
 constexpr int NotificationChannel = 102, ReminderMinutes = 60, Promoted = 5;
 
-const bool isConnected = [] { // in this order: the league's users play before it ends
+const bool isConnected = [] { // they run in this order: the league's users play before it ends
     BackgroundHandlers().push_back({"TicketsHandler", TicketsHandler::IsRunned, TicketsHandler::Run, TicketsHandler::Stop});
     BackgroundHandlers().push_back(
         {"AutoSimulateKillsHandler", AutoSimulateKillsHandler::IsRunned, AutoSimulateKillsHandler::Run, AutoSimulateKillsHandler::Stop});
@@ -60,7 +60,7 @@ void Pass() {
     if (league && !league->isStartedLeague && !league->isExistReward && Progress::arena().isAlreadyOpenArena)
         StartNewLeague(Progress::arena().nextLeagueIdCanStart);
     const auto running = Progress::arena().CurrentLeague();
-    if (Game::IsArena()) return; // the match being played still counts
+    if (Game::IsArena()) return; // a match that is being played still counts for the league
     if (running && running->isStartedLeague && IsTimeUp(running->dateTimeEndLeague - GameClock::Now())) EndLeague();
 }
 }

@@ -9,13 +9,13 @@ bool IsRunned();
 void Run();
 void Stop();
 
-/// Factor for the damage that the player takes in a match. Grows with each win, shrinks with each loss.
+/// Multiplier for the damage that the player takes in a match. Grows with each win, shrinks with each loss.
 IReadOnlyValueComponent& DamageMultiply();
 
 /// Throws when there is no such league.
 void StartNewLeague(int leagueId);
 void EndLeague();
 
-extern Event<int> onStartedNewLeague; ///< with the league's id
+extern Event<int> onStartedNewLeague; ///< passes the league's id
 extern Event<> onEndedLeague;
 }

@@ -54,7 +54,7 @@ Names NamesWithYearOfBirth(int tries, int chance) {
     return names;
 }
 
-/// Returns a copy of the first rule of that kind. Its amount counts down with each use.
+/// Returns a copy of the first rule of that kind. The caller counts down its `amount`.
 NickNamesGenerationSettings Rule(const std::vector<NickNamesGenerationSettings>& settings, GenerationSettings kind) {
     const auto found = std::ranges::find(settings, kind, &NickNamesGenerationSettings::settings);
     return found != settings.end() ? *found : NickNamesGenerationSettings{kind, 0, 0};
@@ -95,7 +95,7 @@ Names GenerateNickNames(int value, const std::vector<NickNamesGenerationSettings
     Names names;
     const auto open = [&] { return std::max(0, value - int(names.size())); };
     const auto add = [&](const Names& more) { names.insert(names.end(), more.begin(), more.end()); };
-    // For these two kinds the last rule applies.
+    // If there are several rules for one of these two kinds, the last one applies.
     std::vector<NickNamesGenerationSettings> last(settings.rbegin(), settings.rend());
     const auto numbers = Rule(last, GenerationSettings::DefaultNickName), years = Rule(last, GenerationSettings::WithYearOfBirth);
     add(DefaultNames(std::min(numbers.amount, open())));

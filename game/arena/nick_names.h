@@ -8,9 +8,10 @@ using NickNamesGenerationSettings = Outside::Names;
 using GenerationSettings = Contracts::NickNamesGenerationSettings::GenerationSettings;
 
 ENUM(ListType, NickNames1, NickNames2, NickNames3, NickNames4, NickNames5, Countries)
-/// Empty when there is no such list.
+/// Returns an empty vector if there is no such list.
 std::vector<std::string> LoadList(ListType listType);
 
-/// Returns `value` names in random order. Each rule makes at most its amount; the rest comes from the lists, then from numbered names.
+/// Returns `value` names in random order. Each rule yields at most its `amount`; the rest come from the lists, then from numbered
+/// names.
 std::vector<std::string> GenerateNickNames(int value, const std::vector<NickNamesGenerationSettings>& settings);
 }

@@ -3,7 +3,7 @@
 #include "engine/ui/text_widget.h"
 #include "game/ui/panel.h"
 
-/// The amount in a loot box.
+/// The label that shows the amount in a loot box.
 class LootRewardText : public Panel {
 public:
     void SetText(std::string text) { _txt->SetText(std::move(text)); }
@@ -21,12 +21,12 @@ public:
         Ref<Button> _btn;
         FIELDS(_pnl, _btn)
     };
-    Event<int> onClickTake; ///< with the index of the box
+    Event<int> onClickTake; ///< passes the index of the box
 
     void Init();
     void StateWin() { _badgeAnimator->SetTrigger("is_WIN"); }
     void StateStrike() { _badgeAnimator->SetTrigger("is_STRIKE"); }
-    /// Shows them one after another.
+    /// Shows the buttons one after another.
     void ShowTakesButtons() { Start(ShowButtons()); }
     void HideTakesButtons();
 

@@ -28,8 +28,8 @@ private:
                                       {States::Passive, std::make_shared<AnimState>("is_PASSIVE")}}};
 };
 
-/// The player's arena profile: name, avatar, frame and statistics. Changes are saved at once. The first visit opens a smaller version
-/// that asks only for the name.
+/// The player's arena profile: name, avatar, frame and statistics. Changes are saved immediately. The first visit opens a smaller
+/// version that asks only for the name.
 class PlayerSettingsModal : public AbstractModal {
 public:
     Event<> onChanged;

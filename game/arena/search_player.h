@@ -7,10 +7,10 @@
 /// A slot in the search for opponents: empty or filled.
 class ItemSearchPlayer : public Component {
 public:
-    void SetDeffName(int index); ///< shown while the slot is empty
-    /// Fills the slot in and reveals it.
+    void SetDeffName(int index); ///< sets the name shown while the slot is empty
+    /// Fills the slot and reveals it.
     void SetActor(const IUserData& data, bool isPlayer);
-    /// Fills the slot in, without revealing it yet.
+    /// Fills the slot, without revealing it yet.
     void SetActorNotAnimate(const IUserData& data, bool isPlayer);
     void SetActorOnlyAnimate() { Show(true); }
     void Disconect() { Show(false); }
@@ -50,7 +50,7 @@ protected:
     }
 
 private:
-    static constexpr float MinDelay = 1, MaxDelay = 1.5f; // seconds
+    static constexpr float MinDelay = 1, MaxDelay = 1.5f; // range of the pause between two opponents, in seconds
 
     Routine Search();
     /// Replaces an opponent who was already found.

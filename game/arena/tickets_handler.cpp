@@ -13,18 +13,18 @@ Event<int> onAddTicket;
 Event<> onMaxTicket;
 
 namespace {
-constexpr float DELAY_WAIT = 0.1f; // real seconds
-constexpr int HeadStart = 5;       // seconds
+constexpr float DELAY_WAIT = 0.1f; // real seconds between checks
+constexpr int HeadStart = 5;       // seconds added to the wait for the first ticket after a full set
 Loop theLoop;
 
 void Refill() {
     Progress::Arena::Tickets& tickets = Progress::arena().tickets;
     if (tickets.IsFull()) {
         tickets.dateTimeToNext = GameClock::Now().AddSeconds(HeadStart);
-        tickets.isNeedWaitToNextTicketRestore = false; // an ad or a gift came before the pending ticket
+        tickets.isNeedWaitToNextTicketRestore = false; // tickets from an ad or a gift came before the pending one
         return;
     }
-    // Each wait counts from when the previous ticket was due, which makes up for the time when the game was closed.
+    // Each wait starts when the previous ticket was due, which makes up for the time when the game was closed.
     if (!std::exchange(tickets.isNeedWaitToNextTicketRestore, true))
         tickets.dateTimeToNext = tickets.dateTimeToNext.AddMinutes(GameConstants::Instance().minutesToNextTicket);
     if (!IsTimeUp(tickets.dateTimeToNext - GameClock::Now())) return;

@@ -8,6 +8,6 @@ bool IsRunned();
 void Run();
 void Stop();
 
-extern Event<int> onAddTicket; ///< with the number of tickets added
+extern Event<int> onAddTicket; ///< passes the number of tickets added
 extern Event<> onMaxTicket;
 }

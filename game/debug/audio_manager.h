@@ -19,16 +19,16 @@ struct AudioSerialization {
     FIELDS(files)
 };
 
-/// Plays sounds by short names, for trying them out: many at once, and one music track. Everything can be paused and resumed. Pausing,
-/// stopping and all calls for music take effect in the next frame, in the order of the calls.
+/// Plays sounds by short names, for trying them out: any number of sounds together, but only one music track. Everything can be paused
+/// and resumed. Pausing, stopping and all calls for music take effect in the next frame, in the order of the calls.
 class AudioManager : public Component {
 public:
     static AudioManager& instance();
-    /// Short names and folders, from assets/sounds/audio.xml.
+    /// Maps short names to folders, as listed in assets/sounds/audio.xml.
     const std::map<std::string, std::string>& fileNames() const { return _fileNames; }
 
-    /// Returns the sound's id, which is its short name. Nothing if sounds are off, or if it's already playing and not `async`; an
-    /// empty id if it isn't available.
+    /// Returns the sound's id, which is its short name. Returns nothing if sounds are off, or if the sound is already playing and not
+    /// `async`; an empty id if it isn't available.
     std::optional<std::string> Play(const std::string& fileName, float volume, bool loop, bool async);
     /// True for paused sounds, too.
     bool IsSoundPlaying(const std::string& id) const;
@@ -61,7 +61,7 @@ private:
         bool loops;
     };
 
-    /// Returns the path of the sound's event. Nothing, and a warning in the log, if it can't be played.
+    /// Returns the path of the sound's event. If it can't be played, logs a warning and returns nothing.
     std::optional<std::string> Find(const std::string& name) const;
     void Later(std::function<void()> work) { Start(InNextFrame(std::move(work))); }
     static Routine InNextFrame(std::function<void()> work);

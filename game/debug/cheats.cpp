@@ -123,7 +123,7 @@ void OpenCinema() {
     for (auto* building : Scenes::FindAll<Map_PlaceMarker>()) building->ReInitMarker();
 }
 
-/// Leaves the developer tools on, or nothing could bring the others back.
+/// Turns all canvases on or off, except the developer tools: without them, nothing could turn the others back on.
 template<bool on> void SwitchCanvases() {
     for (Canvas* canvas : Scenes::FindAll<Canvas>(Scenes::Which::All))
         if (!canvas->Get<DebugFacade>() && !canvas->Get<ModalWindow>()) canvas->SetEnabled(on);
@@ -189,7 +189,7 @@ constexpr Cheat Cheats[] = {
          auto& collected = Progress::game().TimeLastCollected_DailyBonus;
          collected = collected.AddDays(-1);
      }},
-    {"SkipTime_Shop", // new goods come in a minute
+    {"SkipTime_Shop", // the shop gets new goods in a minute
      [] { Progress::premShop().StartTime = Game::timeNow().AddHours(-PremiumShopConfig::Instance().HoursToResetCommons).AddMinutes(1); }},
     {"SkipTime_FreeShop",
      [] { Progress::premShop().TakeFreeResourcesBox = Game::timeNow().AddHours(-PremiumShopConfig::Instance().HoursToResetFreeResourcesBox); }},

@@ -7,5 +7,5 @@ struct Cheat {
     void (*act)(); ///< does nothing unless the screen that it's for is open
 };
 
-/// In the order of the menu.
+/// Returns all cheats, in the order of the menu.
 std::span<const Cheat> AllCheats();

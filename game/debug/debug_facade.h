@@ -60,5 +60,5 @@ private:
     Ref<Console> console;
     Ref<HUDFPS> _fps;
     std::string s;      // the log, as the console shows it
-    int counletter = 0; // characters of its messages, without the prefixes
+    int counletter = 0; // length of the messages in `s`, without their prefixes
 };

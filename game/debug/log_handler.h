@@ -12,7 +12,7 @@ class LogHandler : public Component {
 public:
     Event<const Log::Entry&> OnError, OnWarning, OnLog;
 
-    /// The newest 1,000 entries, including those logged before this component existed.
+    /// Returns the newest 1,000 entries, including those logged before this component existed.
     static std::vector<Log::Entry> GetAllLogs() { return Log::Entries(); }
     static std::vector<Log::Entry> GetAllLogs(Log::Kind kind);
 

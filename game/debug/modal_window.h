@@ -12,19 +12,19 @@ struct ButtonInfo {
     std::function<void()> OnClickEvent; ///< the dialog is hidden afterwards
 };
 
-/// Dialogs for developers: a question above a grid of buttons. One is shown at a time, the others wait. Pressing beside a dialog hides
-/// it, and so does a new scene, but it can be shown again.
+/// Dialogs for developers: a question above a grid of buttons. One is shown at a time while the others wait. A press outside a dialog
+/// hides it, and so does a new scene, but it can be shown again.
 class ModalWindow : public Component {
 public:
     static ModalWindow& instance();
 
-    /// Makes a dialog and shows it. Returns its id.
+    /// Creates a dialog and shows it. Returns its id.
     int Show(const std::string& question, const std::vector<ButtonInfo>& buttons);
     /// Creates a dialog without showing it. Returns its id.
     int CreateDialogBox(const std::string& question, const std::vector<ButtonInfo>& buttons);
     /// True shows the dialog as soon as no other is open; false hides it and shows the next.
     void Show(int id, bool flag);
-    /// Shows or hides the dialog at once, even if others are waiting.
+    /// Shows or hides the dialog immediately, even if others are waiting.
     void ForceShow(int id, bool flag);
     bool HasWindow(int id) const { return dialogMap.contains(id); }
     /// Sets the number of columns for the buttons, 1 to 9.

@@ -31,7 +31,7 @@
 //     stand X Z [YAW]           moves the player's car there
 
 namespace {
-/// Capped, as more would change nothing.
+/// Parses a number of repetitions. Capped, as more would change nothing.
 int Count(const std::string& times) { return std::min(ParseInt(times).value_or(0), 1000); }
 
 Routine Take(std::string id) {
@@ -119,7 +119,7 @@ Routine Carry(std::string what) {
         co_return;
     }
     auto items = level->items;
-    items.insert(items.begin(), *item); // first, as there may be few slots for its kind
+    items.insert(items.begin(), *item); // in front of the others, as there may be few slots for its kind
     level->Equip(std::move(items));
 }
 

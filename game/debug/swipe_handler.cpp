@@ -18,7 +18,7 @@ void SwipeHandler::OnFrame() {
 }
 
 bool SwipeHandler::HasSwiped(float direction) const {
-    constexpr float Way = 0.3f; // fraction of the screen's height
+    constexpr float Way = 0.3f; // length of a swipe, as a fraction of the screen's height
     const auto& touches = Input::Touches();
     return touches.size() == allTouches.size() && std::ranges::all_of(touches, [&](const Touch& touch) {
                const auto start = allTouches.find(touch.finger);

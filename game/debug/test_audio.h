@@ -25,5 +25,5 @@ protected:
 private:
     Ref<SceneObject> _none; ///< shown when the list is empty
     Ref<Button> _sound, _pauseMusic, _pauseAll;
-    std::string id; // of the sound that the button stops
+    std::string id; // id of the sound that the button stops
 };

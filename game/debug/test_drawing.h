@@ -17,12 +17,12 @@ public:
     FIELDS_OF(Component, sst, grn)
 };
 
-/// Marks what can be picked up.
+/// Marks an object that can be picked up.
 class ResourcesAndCollectible : public Component {
     FIELDS_OF(Component)
 };
 
-/// Loads a level behind the test switches, and marks its scenery.
+/// Loads a level as the background of the test switches, and marks its static scenery.
 class Test_Drawing : public Component {
 public:
     FIELDS_OF(Component, level)

@@ -23,7 +23,7 @@ void testPhisic::OnEnabled() {
     btn3->onClick.Add(*this, &testPhisic::Clear);
 }
 
-/// Places the copies in rows, so that they can be told apart.
+/// Creates a copy of the box. The copies stand in rows, so that they can be told apart.
 SceneObject& testPhisic::Copy() {
     constexpr int InARow = 25;
     constexpr float Room = 2;

@@ -46,7 +46,7 @@ template<class... Parts> void Strip(SceneObject& car) {
 Car_Player* Garage_CarPlatform::CarCreate(int carId, Transform& carPlace) {
     const auto* row = CarsData::Instance().GetCarData(carId);
     if (!row) return nullptr;
-    // Nothing starts below an inactive object, so components for fights can be removed before they run.
+    // Components below an inactive object don't start, so those for fights can be removed before they run.
     SceneObject& stand = SceneObject::Create("Car", &carPlace);
     stand.SetActive(false);
     SceneObject* made = Templates::Make(row->Patch, &stand.GetTransform());
@@ -71,7 +71,7 @@ void Garage_CarPlatform::OnCreated() {
 }
 
 namespace {
-/// The gun of a car that is built around one, otherwise null.
+/// Returns the gun of a car that is built around one, otherwise null.
 Gun_Controller* MainGunOf(const Car_Player& car) {
     return car.ConstructGunPlatform ? car.ConstructGunPlatform->GetInChildren<Gun_Controller>() : nullptr;
 }
@@ -84,7 +84,7 @@ void Fire(Gun_Controller& gun) {
 
 /// What the displayed car does by itself: now and then it bites, or fires its main gun.
 Routine Bite(Ref<Car_Player> car) {
-    const Ref<SceneObject> press = car->Object().Find("wheel_press"); // a car that has one turns it instead of biting
+    const Ref<SceneObject> press = car->Object().Find("wheel_press"); // a car with a press wheel turns that instead of biting
     for (int angle = 0; press; angle = (angle + 10) % 360) {
         press->GetTransform().SetLocalRotation(Quat::Euler(float(angle), 0, 0));
         co_await NextFrame();
@@ -128,7 +128,7 @@ void Garage_CarPlatform::OnFrame() {
 
 bool Garage_CarPlatform::TryChangeCar(int newCarID) {
     if (newCarID == _currentCarID) return false;
-    _changing.Stop(); // only the latest request counts
+    _changing.Stop(); // a new request replaces the previous one
     if (_currentCarID == UNDEFINE_CAR_ID) CarCreate(newCarID);
     else _changing = Start(ChangeCar(newCarID));
     return true;

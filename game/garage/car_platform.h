@@ -15,7 +15,7 @@ protected:
 
 private:
     float _multiplier = 360; // degrees for a drag across the whole screen
-    float _pushed = 0;       // degrees since the last frame
+    float _pushed = 0;       // degrees that a finger has turned the object since the last frame
     float _spin = 0;         // degrees per second
 };
 
@@ -27,7 +27,8 @@ public:
     /// Creates a car for display only, in any scene: without sound, collisions or fight events.
     static Car_Player* CarCreate(int carId, Transform& carPlace);
 
-    /// Turns the stand to the next car, even during another change; the first car appears at once. False if it's selected already.
+    /// Turns the stand to show that car, even during another change. The first car appears immediately. Returns false if the car is
+    /// selected already.
     bool TryChangeCar(int newCarID);
 
     void PlayAnimUpgradingCarByResources() { UpgradeCarAnimator->SetTrigger(AnimatorParams::IsOn); }
@@ -39,7 +40,7 @@ public:
     Car_Player* CarPlayer() const { return _carPlayer.Get(); }
     RigidBodyRotator& Rotator() const { return *_rigidBodyRotator; }
 
-    Event<int> onCreatedCar; ///< with the car's id, after its equipment was mounted
+    Event<int> onCreatedCar; ///< passes the car's id, after its equipment was mounted
 
     FIELDS_OF(Component, ShowAnimator, UpgradeCarAnimator, CardsUpgradeCarAnimator, LockedCarAnimator, CarPlace, _rigidBodyRotator)
 

@@ -12,7 +12,7 @@ COMPONENT(GaragePaneChoose)
 
 namespace {
 constexpr float RingWidth = 10; ///< width of the highlight around the selected tile
-constexpr float Before = 90;    ///< keeps half of the tile above visible, to show that the list goes on
+constexpr float Before = 90;    ///< units kept visible above the selected tile: half of the previous tile, to show that the list goes on
 }
 
 void UIGarageCarItem::OnCreated() {

@@ -35,7 +35,7 @@ public:
 
     /// The listener decides whether the car gets selected.
     Event<UIGarageCarItem&> onClickCarItem;
-    /// Creates the tiles, in the order of the saved game at that moment. Call once.
+    /// Creates the tiles, in the saved game's current order. Call once.
     void GenerateCars();
     void UpdateVisual();
     void SelectCarElemUI(UIGarageCarItem& item);
@@ -43,7 +43,7 @@ public:
     /// Null if the car has no tile.
     UIGarageCarItem* FindUIElemByCarId(int carId) const;
     void SimulatePressCarItem(int carId);
-    /// Selects the car that many places further down the list, wrapping around at its ends.
+    /// Selects the car `step` places further down the list, wrapping around at its ends.
     void SimulatePressNext(int step);
     UIGarageCarItem* GetCurrentSelectedElement() const { return _currentSelectedElement.Get(); }
     CustomButton& ButtonSelect() const { return *_btnSelect; }
@@ -76,7 +76,7 @@ protected:
     void OnCreated() override;
 
 private:
-    static constexpr float TimeToRest = 0.8f; // seconds, while the cars change
+    static constexpr float TimeToRest = 0.8f; // seconds for which the arrows are disabled while the cars change
     Routine Rest();
     Ref<GarageCarsManager> CarsManager;
     Ref<Button> btnLeft, btnRight;

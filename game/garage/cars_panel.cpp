@@ -74,7 +74,7 @@ ButtonModel LockedCarView::GenerateActiveButton(const CarsData::Car& car, const 
     case Unlock::ExclusiveInSpecOffer: return {ButtonModel::ButtonType::Buy, car.exlusiveSpecOffer, Localizator::ByKey("FREE")};
     default: break;
     }
-    const int needed = unlock.type == Unlock::ByStars ? car.NeedStarsToUnlock : 7; // number in the text: stars, or the day of the calendar
+    const int needed = unlock.type == Unlock::ByStars ? car.NeedStarsToUnlock : 7; // number shown in the text: stars, or the day of the calendar
     return {ButtonModel::ButtonType::Unlock, {}, Localizator::ByKey(unlock.unlockCaptionKey, std::to_string(needed))};
 }
 
@@ -111,7 +111,7 @@ void UpgradeCarView::ReInit(const CarInfoModel& model) {
     using States = ButtonStateManager::States;
     _carInfoModel = model;
     _button->StateManager().SwitchState(model.IsCanUpgrade() ? States::Normal : States::UnActive);
-    if (!_imgFill) return; // the upgrade window has a price instead
+    if (!_imgFill) return; // the upgrade window shows a price instead of the progress
     const int need = model.NeedCardsToUpgrade(), shown = std::clamp(model.CurrentCards(), 0, need);
     _txtCurrentAndNeedCards->SetText(Format("{}/{}", shown, need));
     _imgFill->SetValue(float(shown) / float(need));
@@ -139,7 +139,7 @@ void CarUpgradePrices::ReInit(const CarInfoModel& model) {
     if (model.IsMaxUpgraded()) return;
     const int cards = model.CurrentCards(), need = model.NeedCardsToUpgrade();
     const std::string& picture = model.CarConfig().CardUpgIco;
-    const std::string mark = "<icon=id-card> "; // tells upgrade cards from the car itself
+    const std::string mark = "<icon=id-card> "; // distinguishes upgrade cards from the car itself
     if (model.IsCanUpgradeByCards()) CreateItem(mark + std::to_string(need), picture, true);
     else if (model.CarUpgradeConfig().isUpgradeOnlyByCards) CreateItem(mark + Format("{}/{}", cards, need), picture, cards >= need);
     else ReInit(model.NeedResourcesToUpgrade());
@@ -168,5 +168,5 @@ Routine UpgradeCarModal::GoOn() {
     button.SetInteractable(false);
     co_await RealSeconds(hasNext ? 0.5f : 0.25f);
     button.SetInteractable(true);
-    if (!hasNext) Hide(); // early enough to see the sparks around the car
+    if (!hasNext) Hide(); // closes the window in time for the sparks around the car
 }

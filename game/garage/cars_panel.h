@@ -54,7 +54,7 @@ public:
     FIELDS_OF(Panel)
 };
 
-/// A button that gets the player a car: gives it at once, or leads to where it can be won.
+/// A button for getting a car: gives it immediately, or leads to where it can be won.
 struct CarFunctionalActiveButtonModel {
     CLASS_ENUM(ButtonType, None = -1, Buy = 1, Unlock)
     ButtonType type = ButtonType::None;
@@ -66,7 +66,7 @@ struct CarFunctionalActiveButtonModel {
 class LockedCarView : public AbstractCarView {
 public:
     using ButtonModel = CarFunctionalActiveButtonModel;
-    Event<const ButtonModel&, int> onClickButton; ///< with the car's id
+    Event<const ButtonModel&, int> onClickButton; ///< passes the car's id
 
     void Init() override;
     void ReInit(const CarInfoModel& model) override;
@@ -83,7 +83,7 @@ private:
     int _carId = 0;
 };
 
-/// Progress towards the next upgrade: the cards so far, and the button. In the upgrade window the price shows the cards instead.
+/// Progress toward the next upgrade: the cards so far, and the button. In the upgrade window the price shows the cards instead.
 class UpgradeCarView : public AbstractCarView {
 public:
     Event<const CarInfoModel&> onClickUpgrade;
@@ -128,7 +128,7 @@ private:
     CarInfoModel _carInfoModel{0};
 };
 
-/// The price of the next upgrade: in cards if there are enough or nothing else will do, otherwise in resources.
+/// The price of the next upgrade: in cards if the player has enough or if nothing else is accepted, otherwise in resources.
 class CarUpgradePrices : public UIPrices {
 public:
     using UIPrices::ReInit;

@@ -63,10 +63,10 @@ void GarageCars::SelectToPlay() {
 
 void GarageCars::Upgrade(const CarInfoModel& model) {
     const auto way = model.UpgradeButtonType();
-    const auto result = GarageTrades::Upgrade(model.carId, model.CurrentIndexLevelUpgrade()); // its event refreshes all screens
+    const auto result = GarageTrades::Upgrade(model.carId, model.CurrentIndexLevelUpgrade()); // fires an event that refreshes all screens
     if (result == Trade::Result::CantPay) {
         UI().UpgradeCarModal->Refuse();
-        UI().UpgradeCarModal->Hide(); // it would cover the shop
+        UI().UpgradeCarModal->Hide(); // the window would cover the shop
     }
     if (result != Trade::Result::Done) return;
     auto& stand = *Garage().CarPlatform;

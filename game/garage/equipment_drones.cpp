@@ -21,6 +21,6 @@ void CircleFlyingDronesManager::OnFrame() {
     for (int i = 0; i < count; ++i) {
         const Quat turn = Quat::Euler(0, _angle + 360.0f / float(count) * float(i), 0);
         _placeHolder->Child(i).SetLocalPosition(turn * Vec3{_radius, 0, 0});
-        _placeHolder->Child(i).SetLocalRotation(turn * Quat::Euler(0, 180, 0)); // facing its direction of flight
+        _placeHolder->Child(i).SetLocalRotation(turn * Quat::Euler(0, 180, 0)); // each drone faces its direction of flight
     }
 }

@@ -54,7 +54,7 @@ void UIEquipmentsInventory::OnCreated() {
 }
 
 void UIEquipmentsInventory::Show() {
-    _filter = FilterType::None; // or new items of the last kind would count as seen
+    _filter = FilterType::None; // otherwise, new items of the kind shown last would be marked as seen
     AnimPanel::Show();
 }
 
@@ -81,7 +81,7 @@ void UIEquipmentsInventory::ShowEqualTo(const Item& item) {
     Refresh();
     if (item && !last) _scrollSystem->SetVerticalNormalizedPosition(1);
     const auto* tile = last && !item ? GetUIItemEquipment(last->progressElemID) : nullptr;
-    if (tile) ScrollTo(*tile); // back to where the player found it
+    if (tile) ScrollTo(*tile); // scrolls back to where the player found the item
 }
 
 // Filling the list
@@ -137,5 +137,5 @@ void UIEquipmentsInventory::DoStateAllElems(UIItemEquipment::State state) {
 }
 
 void UIEquipmentsInventory::ScrollTo(const UIItemEquipment& tile) {
-    _scrollSystem->ScrollTo(*tile.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -20); // keeps its flag in view
+    _scrollSystem->ScrollTo(*tile.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -20); // keeps the flag in view
 }

@@ -42,7 +42,7 @@ public:
 
     Event<UIItemEquipment&> onClickItem;
     Event<const Item&> onDropItem; ///< an item was dragged back into the inventory
-    /// With the old and the new kind. The tiles exist already and still show what is new.
+    /// Passes the old and the new kind. The tiles exist already, and still show which items are new.
     Event<FilterType, FilterType> onChangedFilter;
 
     /// No kind is selected at first.
@@ -59,7 +59,7 @@ public:
     void DoStateAllElems(UIItemEquipment::State state);
     /// The visible tiles, in display order.
     std::vector<UIItemEquipment*> Elements() const;
-    /// Null when it isn't shown.
+    /// Returns null if that item isn't shown.
     UIItemEquipment* GetUIItemEquipment(int progressElemId) const;
     void ScrollTo(const UIItemEquipment& tile);
 

@@ -55,7 +55,8 @@ void GarageEquipment::Open() {
     const auto wanted = std::exchange(game.selectFilerAfterLoadSceneGarage, FilterType::None);
     EquipmentsInventory->Show();
     auto& tabs = *EquipmentsFunctionalCategories;
-    tabs.IsChanging() ? tabs.SimulatePress(EquipmentsTab::Inventory) : tabs.SwitchState(EquipmentsTab::Inventory); // only presses can be queued
+    // While the tabs are changing, only a press can be queued.
+    tabs.IsChanging() ? tabs.SimulatePress(EquipmentsTab::Inventory) : tabs.SwitchState(EquipmentsTab::Inventory);
     EquipmentsInventory->ChangeFilter(wanted == FilterType::None ? FilterWithItems() : wanted);
     Garage_Controller::Instance()->CarPlatform->TryChangeCar(Progress::game().CurrentCarId);
     ShowDrones();
@@ -141,7 +142,7 @@ void GarageEquipment::OnClickSlot(const ItemEquipmentSlot& slot) {
     EquipmentsInventory->ChangeFilter(slot.Type());
     auto* tile = saved.IsBusy() ? EquipmentsInventory->GetUIItemEquipment(saved.progressElemID) : nullptr;
     if (!tile) return;
-    EquipmentsInventory->ScrollTo(*tile); // only here: a tile that the player taps stays under the finger
+    EquipmentsInventory->ScrollTo(*tile); // only after a press on a slot: a tile that the player taps stays under the finger
     ShowInfo(*tile);
 }
 

@@ -51,7 +51,7 @@ private:
     void OnDragUp();
     void OnDropOnSlot(ItemEquipmentSlot& slot, const Item& item);
     void OnDropBack(const Item& item);
-    /// Call when an item was mounted on the car on the stand, or removed from it.
+    /// Call after an item was mounted on the displayed car, or removed from it.
     void OnEquipUnEquip(EquipmentType type, bool isSwap);
     void ShowDrones();
 
@@ -61,5 +61,5 @@ private:
     Ref<::CarsSlots> CarsSlots;
     Ref<CircleFlyingDronesManager> CircleFlyingDrones;
     Ref<GarageMergeController> Merge;
-    Item _equipmentDataToEquip; ///< waits for the player to choose the slot to replace
+    Item _equipmentDataToEquip; ///< item that waits for the player to choose the slot to replace
 };

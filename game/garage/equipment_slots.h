@@ -16,7 +16,7 @@ public:
     Event<ItemEquipmentSlot&> onClick;
     Event<ItemEquipmentSlot&, const Progress::Equipments::Item&> onDrop;
 
-    /// Sets which slot this shows: `index` counts the car's slots of that type.
+    /// Chooses the slot to show: the one at `index` among the car's slots of that type.
     void Init(int carId, EquipmentType type, int index);
     /// Shows the saved state. If an upgrade has just unlocked the slot, an animation shows that once.
     void UpdateVisual();
@@ -35,7 +35,7 @@ protected:
 
 private:
     bool TakeNeedAnimatingUnlock() const;
-    /// Whether the player has an item that would fit here and is on no car.
+    /// Whether the player has an item that would fit here and isn't on any car.
     bool IsItemFree() const;
     Routine BecomeActive();
     Routine Blink();

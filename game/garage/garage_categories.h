@@ -21,7 +21,7 @@ protected:
 
 private:
     Ref<AbstractPanel> _panel;
-    Categories _current = Categories::Levels; // never open here, so that the first choice counts as a change
+    Categories _current = Categories::Levels; // never open in the garage, so that the first choice is always a change
 };
 
 /// The logic of one category of the garage. Sits on the screen that it controls, in a template of its own that the scene includes.

@@ -47,7 +47,7 @@ void Garage_Controller::OnCreated() {
 
 void Garage_Controller::OnFirstFrame() {
     Init();
-    CarPlatform->TryChangeCar(Progress::game().CurrentCarId); // the first category may open later
+    CarPlatform->TryChangeCar(Progress::game().CurrentCarId); // now, as the first category may open later
     GarageMarkerSystem()->ReInit();
     Start(StartDelayer());
 }
@@ -83,7 +83,7 @@ void Garage_Controller::Init() {
     Shop()->onCommonBuy().Add(*this, update);
     RewardUnboxing()->onHideUnboxing().Add(*this, &Garage_Controller::ReOpenCategory);
     RewardUnboxing()->onTakedLastReward().Add(*this, update);
-    PanelOf(State::Settings)->onHide().Add(*this, [this] { // the credits, opened from there, have closed the category
+    PanelOf(State::Settings)->onHide().Add(*this, [this] { // the credits, which open from Settings, have closed the category
         GameFuncs::Instance().DoActionAfterOneFrame([self = Ref(this)] {
             if (self && Game::CurrentState() == State::Garage) self->ReOpenCategory();
         });
@@ -98,7 +98,7 @@ Routine Garage_Controller::StartDelayer() {
     const auto isLearned = [](Lesson lesson) { return ModifierProgressForTutorial::IsCompleted(lesson); };
     const auto isHere = [] { return Game::CurrentState() == State::Garage || Game::CurrentState() == State::Cars; };
 
-    // Tutorial lessons come first, if there is something to practise with.
+    // Tutorial lessons come first, if there is something to practice on.
     if (!isLearned(Lesson::Garage_Boxes) && isBoxWaiting()) {
         Press(Categories::Boxes);
         co_await Until([&] { return isLearned(Lesson::Garage_Boxes); });
@@ -170,14 +170,14 @@ void Garage_Controller::OnCategory(Categories category) {
     _garageMainCameraAnimator->SetFloat(NameId("ROOM_STATE"), category == Categories::Equipment ? 1 : 0);
     _garageMainCameraAnimator->SetBool("is_BOXES", category == Categories::Boxes);
     UI->CircleFlyingDrones->SwitchTo(category == Categories::Equipment);
-    _droneDocks->Object().Find("Parked")->SetActive(category != Categories::Equipment); // in that category the drones fly
+    _droneDocks->Object().Find("Parked")->SetActive(category != Categories::Equipment); // while equipment is shown, the drones fly instead
     SectionOf(category)->Open();
     GarageMarkerSystem()->ReInit();
 }
 
 void Garage_Controller::ReOpenCategory() {
     const auto category = UI->GarageCategories->Current();
-    if (category == Categories::Levels || AreCategoriesCovered()) return; // none was open yet, or Settings will reopen it
+    if (category == Categories::Levels || AreCategoriesCovered()) return; // no category was open yet, or Settings will reopen it
     UI->GarageCategories->Panel().Show();
     OnCategory(category);
 }
@@ -209,20 +209,20 @@ void Garage_Controller::ReInitAllEquipmentsByType(const IPlayerModel& model, Equ
     else ReInitAllEquipmentsByType(*car, model, type);
 }
 void Garage_Controller::ReInitAllEquipmentsByType(Car_Player& car, const IPlayerModel& model, EquipmentType type) {
-    if (type == EquipmentType::Bomb || type == EquipmentType::Drone) return; // not visible on the car
+    if (type == EquipmentType::Bomb || type == EquipmentType::Drone) return; // these aren't visible on the car
     for (const auto& system : car.Systems())
         if (system && system->Type() == type) system->Apply(model.GetSlotsBy(type), model.Team());
 }
 Routine Garage_Controller::SwapRams() {
     const Ref<Car_Player> car = CarPlatform->CarPlayer();
-    float leaving = 0; // seconds
+    float leaving = 0; // seconds until the old ram is gone
     for (const auto& system : car->Systems())
         if (system && system->Type() == EquipmentType::Ram) leaving = system->TakeOff();
     co_await Seconds(leaving + 0.2f);
     ReInitAllEquipmentsByType(*car, PlayerModelSelectedCar(), EquipmentType::Ram); // the equipment may have changed meanwhile
 }
 
-// Behaviour as a screen
+// Behavior as a screen
 
 void Garage_Controller::OnTop() { UI->GarageCategories->Panel().Show(); }
 

@@ -27,7 +27,7 @@ public:
 
     /// Shows the garage, or the test room with the item chosen before (`Game::TestRoomSelectedGadgetType` and so on).
     void ShowContent(ContentType type);
-    /// As if the player had pressed its button.
+    /// Opens a category, as if the player had pressed its button.
     void Press(Categories category) const { UI->GarageCategories->Press(category); }
     /// Refreshes the badges and all panels. Call after something was won, bought or upgraded.
     void UpdateVisual();
@@ -71,7 +71,7 @@ private:
     /// Offers keys to players with many boxes.
     Routine OfferKeys();
 
-    float TimeToCars = 0.3f; // seconds
+    float TimeToCars = 0.3f; // seconds before the cars are shown, if the player came for one of them
     Ref<Animator> _garageMainCameraAnimator;
     Ref<EquipmentStands> _bombStand, _droneDocks;
     Ref<TouchHandler> _touchHandler;

@@ -14,9 +14,9 @@ void GarageCamera::OnLateFrame() {
     const bool isAside = pose->GetFloat(NameId("ROOM_STATE")) != 0 || pose->GetBool("is_BOXES");
     _aside = MoveTowards(_aside, isAside ? 1 : 0, Time::Delta() / 0.35f);
 
-    // In a narrow window the view keeps its width and gets higher; the UI hangs from the top. The field of view is limited: beyond
-    // that the camera steps back.
-    constexpr float Floor = 1.5f;                                                                               // how far the camera can sink
+    // In a narrow window, the view keeps its width and becomes taller, with the UI at the top. The field of view is limited: beyond
+    // that, the camera steps back.
+    constexpr float Floor = 1.5f; // units by which the camera can be lowered at most
     const float wider = camera.Aspect() / (16 / 9.0f), distance = GetTransform().Parent()->Position().Length(); // the car is at the origin
     const float wide = std::tan(camera.PlainFieldOfView() / 2 * DegToRad) / std::min(wider, 1.0f),
                 seen = std::tan(camera.FieldOfView() / 2 * DegToRad);

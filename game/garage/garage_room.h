@@ -4,8 +4,8 @@
 #include "engine/ui/pointers.h"
 #include "game/garage/cars_panel.h"
 
-/// The camera of the garage. Its parent's animator positions the car for a 16:9 screen; for other shapes this keeps the car in its
-/// place between or above the widgets.
+/// The camera of the garage. Its parent's animator frames the car for a 16:9 screen; for other shapes, this keeps the car in its place
+/// between or above the widgets.
 class GarageCamera : public Component {
 public:
     FIELDS_OF(Component)

@@ -32,7 +32,7 @@ void GarageMergeController::Open(UIEquipmentsInventory& inventory) {
 
 void GarageMergeController::Close() {
     if (!_inventory) return;
-    _merge.DoReset(); // its event also re-sorts the inventory
+    _merge.DoReset(); // fires an event that also sorts the inventory again
     _inventory = nullptr;
 }
 

@@ -15,11 +15,12 @@ public:
     Event<> onChanged; ///< the content of the slots has changed
     Event<const Item&> onCanNotAddBecauseMaxTier;
 
-    /// Puts an item into the first free slot. False if it doesn't match the others, is already in, has the top tier, or no slot is
-    /// free.
+    /// Puts an item into the first free slot. Returns false if the item doesn't match the others, is already in a slot or has the top
+    /// tier, or if no slot is free.
     bool TryAddElemToMerge(const Item& item);
     void RemoveElemToMerge(size_t slot);
-    /// Pays and merges; the result belongs to the player at once. False if something is missing, or the last result wasn't taken yet.
+    /// Pays and merges. The result belongs to the player immediately. Returns false if something is missing, or if the last result
+    /// hasn't been taken yet.
     bool TryMerge();
     /// Empties all slots, and clears the result of a merge.
     void DoReset();
@@ -31,7 +32,7 @@ public:
     bool IsAllSlotsAreFull() const { return CountInsertedElemsToMerge() == int(CountSlots); }
     /// The item that all others have to match, or null.
     Item BaseElemToMerge() const;
-    /// The result that a merge would have. Needs an item in a slot.
+    /// Returns the expected result of the merge. Needs an item in a slot.
     EquipmentModel GetExpectedItem() const;
     /// Null while all slots are empty.
     const PricesForMerge* Price() const;

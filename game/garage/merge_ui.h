@@ -29,7 +29,7 @@ protected:
 private:
     Ref<ItemTile> _item;
     Ref<CanvasParticles> _sparks;     ///< around the item
-    Progress::Equipments::Item _held; ///< can be dragged out
+    Progress::Equipments::Item _held; ///< item in this slot, which can be dragged out
 };
 
 /// The item's stats now and one tier higher, the price of merging, and the button.
@@ -71,7 +71,7 @@ class MergeUI : public GarageScreen {
 public:
     Event<size_t> onClickSlot;
     Event<const Progress::Equipments::Item&> onDropOnSlot;
-    Event<> onClickTake; ///< by the button, or by a tap anywhere outside
+    Event<> onClickTake; ///< the player takes the result: by the button, or by a tap anywhere outside
 
     Game::GameState GameState() const override { return Game::GameState::Merge; }
     void Hide() override;

@@ -15,7 +15,7 @@
 using DamageType = Contracts::Car::DamageType;
 
 namespace {
-constexpr float SlowSpeed = 1.2f; // anything slower counts as standing still
+constexpr float SlowSpeed = 1.2f; // units per second; anything slower counts as standing still
 constexpr float Pause = 0.5f;     // seconds without a bite that end a series of bites
 
 std::string Name(const IActor* actor) {
@@ -28,7 +28,8 @@ bool IsInPicture(const IActor& actor) {
     const Vec3 pixel = camera->WorldToScreen(actor.Position());
     return pixel.z > 0 && pixel.x > 0 && pixel.x < float(Renderer::Width()) && pixel.y > 0 && pixel.y < float(Renderer::Height());
 }
-/// Whether a line hits a car as drawn, including claws and wheels. It starts at `from`, or extends backwards as well if `isEndless`.
+/// Whether a line hits a car as drawn, including claws and wheels. The line starts at `from`; if `isEndless`, it extends backward as
+/// well.
 bool Meets(const Car& car, Vec3 from, Vec3 way, bool isEndless) {
     constexpr Vec3 Low{-1, 0, -1.2f}, High{1, 1, 1.2f};
     const Vec3 begin = car.GetTransform().InverseTransformPoint(from), along = car.GetTransform().InverseTransformPoint(from + way) - begin;
@@ -41,7 +42,7 @@ bool Meets(const Car& car, Vec3 from, Vec3 way, bool isEndless) {
     }
     return enter < leave;
 }
-/// Fraction of a car that others cover, seen from above or by the camera.
+/// Returns the fraction of a car that others cover, as seen by the camera, or from above if `camera` is null.
 float Covered(const Car& car, std::span<const Car* const> others, const Camera* camera) {
     int covered = 0, all = 0;
     for (const float x : {-0.8f, -0.4f, 0.0f, 0.4f, 0.8f})

@@ -23,13 +23,13 @@ public:
         int kills = 0, teeth = 0;    ///< `teeth`: kills by biting, included in `kills`
         float stood = 0, pinned = 0; ///< seconds of standing still: in total, and the longest
         float damage = 0, damageStanding = 0;
-        bool drowned = false; ///< by water or a fall
-        bool wrecked = false; ///< at least once
+        bool drowned = false; ///< the car died in water or by a fall
+        bool wrecked = false; ///< the car was wrecked at least once
         // How readable the fight was
         std::vector<float> near;      ///< seconds with 0, 1, 2, ... hunters within 4 units
         float heaped = 0, hidden = 0; ///< seconds in which hunters covered each other; in which they covered the car
-        int bites = 0;                ///< taken by the car: 50 per second from each enemy biting it
-        float turbo = 0, empty = 0;   ///< average turbo left in per cent; seconds with less than 10
+        int bites = 0;                ///< bites that the car took: 50 per second from each enemy biting it
+        float turbo = 0, empty = 0;   ///< average turbo left, in percent; seconds with less than 10 percent
         FIELDS(won, stars, time, clock, health, seen, bite, kills, teeth, stood, pinned, damage, damageStanding, drowned, wrecked, near, heaped,
                hidden, bites, turbo, empty)
     };
@@ -62,6 +62,6 @@ private:
     std::vector<Meal> _meals;
     std::string _text;
     Summary _summary;
-    float _standing = 0; // seconds
+    float _standing = 0; // seconds that the car has been standing still
     bool _hasEnded = false;
 };

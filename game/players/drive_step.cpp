@@ -18,7 +18,7 @@
 
 namespace {
 Routine Drive(std::string what) {
-    constexpr double Patience = 300; // seconds
+    constexpr double Patience = 300; // seconds to wait for a car, and to play if no time is given
     std::istringstream words(what);
     std::string file, habit;
     words >> file;

@@ -15,13 +15,13 @@
 #include "game/level/spawn_points.h"
 
 namespace {
-/// The main mission, if no arrow leads to its targets; otherwise null.
+/// Returns the main mission if no arrow leads to its targets, otherwise null.
 Mission* FindHunt() {
     const auto* level = Level_Controller::Instance();
     return level && !level->Missions->MainMission().HasArrow() ? &level->Missions->MainMission() : nullptr;
 }
 
-/// The nearest target of the mission that is in view.
+/// Returns the mission's nearest target within sight, or null.
 const SceneObject* FindHidden(const Car& car, Mission& hunt) {
     const SceneObject* found = nullptr;
     float best = 13; // units, about as far as the player can see
@@ -118,7 +118,7 @@ void Driver::Drive(Car& car) {
     Fight(car);
 }
 
-/// Reacts after standing still or turning in circles for a while.
+/// Backs off after standing still for a while, and drives straight on after turning in circles.
 void Driver::Watch(const Car& car, float seconds) {
     _standing = car.Rigidbody()->Velocity().Flat().Length() < 1.2f ? _standing + seconds : 0;
     if (_doing != Doing::Steering) return;

@@ -46,14 +46,14 @@ private:
 
     const Habits _habits;
     Doing _doing = Doing::Steering;
-    float _left = 0;                   // seconds left of what it's doing
-    float _untilLook = 0;              // seconds until it looks again
-    float _standing = 0, _turning = 0; // seconds in a row
+    float _left = 0;                   // seconds left of the current action
+    float _untilLook = 0;              // seconds until the driver looks again
+    float _standing = 0, _turning = 0; // seconds of standing still, and of turning, without a break
     std::vector<std::string> _held;
     bool _isPointing = false;
     std::set<int> _visited; // portals visited in search of targets
 
-    // What it saw last
+    // What the driver saw last
     bool _hasGoal = false;
-    float _distance = 0, _angle = 0; // to the goal; from the car's heading to the path, in degrees, positive to the right
+    float _distance = 0, _angle = 0; // distance to the goal; angle from the car's heading to the path, in degrees, positive to the right
 };

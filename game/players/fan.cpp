@@ -77,7 +77,7 @@ void Fan::Act() {
     _idle += _habits.look;
     if (_idle > 60 && !std::exchange(_isToldStuck, true)) TellStuck();
     _untilLeave -= _habits.look;
-    const bool waits = _hand.Free().empty() || _hand.IsFree("CinematicSkip_But") || _hand.IsFree("PauseButton"); // for a cut scene, or for the car
+    const bool waits = _hand.Free().empty() || _hand.IsFree("CinematicSkip_But") || _hand.IsFree("PauseButton"); // during a cut scene or a fight
     if (_untilLeave <= 0 && !IsActiveTutorial() && !waits) Leave();
 }
 
@@ -90,7 +90,7 @@ std::vector<int> Fan::Wallet() {
 void Fan::NoteWallet() {
     int steps = 0;
     for (const auto& car : Progress::cars().List) steps += car->ActiveLevel_Upgrade;
-    if (std::exchange(_steps, steps) != steps) _rounds = 0; // paid with upgrade cards, which aren't in the wallet
+    if (std::exchange(_steps, steps) != steps) _rounds = 0; // an upgrade may be paid with cards, which aren't in the wallet
 
     const auto before = std::exchange(_wallet, Wallet());
     if (before == _wallet || before.empty()) return CheckCounters();
@@ -107,7 +107,7 @@ void Fan::CheckCounters() {
     static constexpr const char* Names[] = {"Currensy_Anim",   "Alloy_Anim",      "Chems_Anim",     "Electronics_Anim",
                                             "Energycell_Anim", "KeysGolden_Anim", "KeysSilver_Anim"};
     constexpr double Moving = 4;                                   // seconds until the counters are up to date
-    if (_state == State::Unboxing) _walletSince = Time::RealNow(); // counters change after the last reward was shown
+    if (_state == State::Unboxing) _walletSince = Time::RealNow(); // the counters change only after the last reward was shown
     if (_isToldWrong || Time::RealNow() < _walletSince + Moving) return;
     for (size_t i = 0; i < std::size(Names); ++i) {
         const SceneObject* counter = Scenes::FindObject(Names[i]);
@@ -124,7 +124,7 @@ void Fan::CheckResults() {
     for (const Text* text : shown->GetAllInChildren<Text>())
         if (const auto amount = ParseInt(text->GetText()); amount && text->Object().IsActive()) amounts.push_back(*amount);
     for (size_t i = 0; i < 5; ++i) {
-        const int paid = _walletThen[i] - _walletBefore[i], later = _wallet[i] - _walletBefore[i]; // the car may still roll over more loot
+        const int paid = _walletThen[i] - _walletBefore[i], later = _wallet[i] - _walletBefore[i]; // the car may still collect more loot
         if (paid == 0 || std::ranges::any_of(amounts, [&](int amount) { return amount >= paid && amount <= later; })) continue;
         std::string all;
         for (const int amount : amounts) all += Format(" {}", amount);
@@ -142,14 +142,15 @@ bool Fan::PressAny(std::initializer_list<const char*> buttons, double pause) {
     return std::ranges::any_of(buttons, [&](const char* button) { return _hand.Press(button, pause); });
 }
 bool Fan::PressForFilm(std::initializer_list<const char*> buttons, double pause) {
-    if (PressAny({"TakeReward_VIP_Btn", "But_VIP", "SkipVIP_Btn", "ByVIP", "BtnVip", "TakeMore", "Wrecked/Free"}, pause)) return true; // need no ad
+    // These buttons need no ad.
+    if (PressAny({"TakeReward_VIP_Btn", "But_VIP", "SkipVIP_Btn", "ByVIP", "BtnVip", "TakeMore", "Wrecked/Free"}, pause)) return true;
     if (_videos <= 0 || !PressAny(buttons, pause)) return false;
     --_videos;
     return true;
 }
 
 bool Fan::Explore(std::initializer_list<const char*> buttons) {
-    constexpr double Pause = 45; // seconds
+    constexpr double Pause = 45; // seconds between two tries
     if (Time::RealNow() < _exploredAt + Pause) return false;
     if (!std::ranges::any_of(buttons, [&](const char* button) { return _hand.PressNew(button); })) return false;
     _exploredAt = Time::RealNow();

@@ -12,7 +12,7 @@
 /// How a simulated player plays. `Fan::Known` has the presets.
 struct FanHabits {
     std::string name;
-    std::vector<float> sittings; ///< hour of the day at which each one starts
+    std::vector<float> sittings; ///< hours of the day at which the sittings start
     float minutes = 15;          ///< length of a sitting
     float look = 0.8f;           ///< seconds between presses
     int videos = 3;              ///< rewarded ads watched per sitting
@@ -28,7 +28,7 @@ public:
     using Notebook = std::function<void(const std::string& kind, const std::string& what)>;
 
     static const FanHabits* Known(std::string_view name);
-    /// Amounts of rubies, the four resources, golden and silver keys, and revives.
+    /// Returns the amounts of rubies, the four resources, golden and silver keys, and revives.
     static std::vector<int> Wallet();
 
     Fan(const FanHabits& habits, Notebook notebook);
@@ -37,7 +37,7 @@ public:
 
     /// Call once per frame.
     void Act();
-    /// Starts a sitting: ads and matches are available again, and everything gets looked at once.
+    /// Starts a sitting: ads, arena matches and the weekly missions are available again, and earlier defeats are forgotten.
     void BeginSitting();
     /// Whether the player could stop now without losing anything.
     bool IsResting() const;
@@ -90,19 +90,19 @@ private:
     const Notebook _notebook;
     Hand _hand;
     Driver _driver{{}};
-    float _untilLook = 0;  // seconds until it looks again
-    float _idle = 0;       // seconds since it last found something to do
-    float _untilLeave = 3; // seconds until it leaves the screen
+    float _untilLook = 0;  // seconds until the next look at the screen
+    float _idle = 0;       // seconds since there was last something to do
+    float _untilLeave = 3; // seconds until the player leaves the screen
     int _rounds = 0;       // presses since anything changed
-    int _steps = 0;        // upgrade levels of all cars
+    int _steps = 0;        // sum of the upgrade levels of all cars
     bool _hasSeenMissions = false, _isToldStuck = false, _isToldWrong = false, _isPaying = false;
     State _state{};
-    std::vector<int> _wallet, _walletBefore, _walletThen; ///< now; when the fight started; when its results appeared
+    std::vector<int> _wallet, _walletBefore, _walletThen; ///< amounts now; when the fight started; when its results appeared
     double _exploredAt = 0, _walletSince = 0, _resultsSince = 0;
     std::string _lastButton;
     std::set<std::string> _tried; ///< items tried out, such as "Drone 3"
     int _videos = 0, _matches = 0;
-    int _losses = 0; ///< in a row, in the level to be won next
+    int _losses = 0; ///< defeats in a row, in the level to be won next
     std::string _beatenIn;
     float _beatenWith = 0;
     bool _isShutOut = false;

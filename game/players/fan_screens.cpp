@@ -65,7 +65,7 @@ bool Fan::OnMap() {
     _resultsSince = 0;
     for (const char* button : {"BtnDailyBonus", "BtnWeeklyMissions", "BtnLibrary", "BtnLaunchPad", "BtnGarage"})
         if (_hand.PressMarked(button, 120)) return true;
-    if (!_hasSeenMissions && _hand.Press("BtnWeeklyMissions")) return _hasSeenMissions = true; // opening the screen brings new ones
+    if (!_hasSeenMissions && _hand.Press("BtnWeeklyMissions")) return _hasSeenMissions = true; // opening the screen brings new missions
     if (_videos > 0 && _hand.PressMarked("BtnCinema", 120)) return true;
     if (_hand.PressMarked("BtnPremiumShop", 600) || _hand.Press("SpecOffer/Offer", 600)) return true;
     if (Explore({"BtnSetting", "BtnCenteringToCar", "BoxesReminders", "VIP_obj", "BtnSave"})) return true;
@@ -79,7 +79,7 @@ bool Fan::ChooseLevel() {
         std::tie(_pack, _level) = std::pair(levels.BoxOnLevel_Pack, levels.BoxOnLevel_Level);
         return true;
     }
-    constexpr float Clearly = 0.3f; // difference in strength
+    constexpr float Clearly = 0.3f; // gain in strength that makes another try worthwhile
     if (Power() > _beatenWith + Clearly) _losses = 0;
     std::vector<std::pair<int, int>> toImprove, won;
     for (const auto& each : Map_Controller::Instance()->Planet->Levels()) {
@@ -104,14 +104,14 @@ bool Fan::ChooseLevel() {
 bool Fan::OnBriefing() {
     if (_hand.IsFree("Locked/ButtonRepair") || _hand.IsFree("Locked/Stars_GoTo") || _hand.IsFree("Locked/Keys_Use")) {
         if (PressAny({"RoadOffer/Buy", "ButtonRepair", "Keys_Use", "Stars_GoTo"}, 30)) return true;
-        _isShutOut = true; // plays an older level instead
+        _isShutOut = true; // then plays an older level instead
         return false;
     }
     return PressAny({"BtnStart"}, 3);
 }
 
 bool Fan::OnResults() {
-    constexpr double Reading = 7; // seconds
+    constexpr double Reading = 7; // seconds for reading the results
     if (_hand.IsFree("Ways/Map") || _hand.IsFree("Ways/Garage")) {
         if (_resultsSince < 0) {
             _resultsSince = Time::RealNow();
@@ -134,7 +134,7 @@ bool Fan::OnResults() {
 void Fan::NoteFight() {
     const auto& levels = Progress::levels();
     const auto* level = Level_Controller::Instance();
-    if (!level) return; // an arena match
+    if (!level) return; // this was an arena match
     const bool isWon = level->Missions->MainMission().IsCompleted;
     const std::string name = LevelName::Of(levels.LastLoad_Pack, levels.LastLoad_Level);
     const auto saved = levels.GetLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
@@ -188,8 +188,8 @@ float Strength(int car, int step) {
 int Fan::BestCar() const {
     const auto step = [](int id) { return CarInfoModel(id).CurrentIndexLevelUpgrade(); };
     const auto whole = [](int id) { return Strength(id, CarInfoModel(id).MaxIndexLevelUpgrade()); };
-    constexpr float Alike = 0.6f; // difference in strength
-    constexpr int Far = 6;        // upgrade levels
+    constexpr float Alike = 0.6f; // cars whose strengths differ by less are equally good
+    constexpr int Far = 6;        // lead in upgrade levels that makes up for a weaker car
     const std::vector<int> own = Progress::cars().GetIdsBuyedCar();
     if (own.empty()) return Progress::game().CurrentCarId;
     const int known = std::ranges::max(own, {}, step);
@@ -200,8 +200,8 @@ int Fan::BestCar() const {
     return step(known) - step(best) >= Far ? known : best;
 }
 
-/// The best car. If it can't be upgraded now, one for which there are enough cards; if it's fully upgraded, the next best. -1: all are
-/// fully upgraded.
+/// Returns the car to upgrade next: the best car if that's possible now, otherwise one with enough upgrade cards. Failing that, the
+/// best car again or, if it's fully upgraded, the most upgraded of the others. -1: all are fully upgraded.
 int Fan::CarToUpgrade() const {
     const int best = BestCar();
     if (CarInfoModel(best).IsCanUpgrade()) return best;
@@ -236,7 +236,7 @@ bool Fan::ShowCar(int id) {
 }
 
 namespace {
-/// An item's value by rarity and tier, which its tile shows.
+/// Returns an item's value by its rarity and tier, which are visible on its tile.
 float Worth(const Item& item) {
     using Rarity = AbstractEquipment::Rarity;
     const auto* row = item->Config();
@@ -303,7 +303,7 @@ Item Fan::BetterItem() const {
 
 bool Fan::AtEquipment() {
     if (!MarkerSystem::GetUniqueEquipmentsCanMerge().empty() && _hand.Press("BtnMerge", 60)) return true;
-    ItemEquipmentSlot* worst = nullptr; // the slot to replace
+    ItemEquipmentSlot* worst = nullptr; // slot with the least valuable item, which gets replaced
     for (ItemEquipmentSlot* slot : Scenes::FindAll<ItemEquipmentSlot>())
         if (slot->Current() == ItemEquipmentSlot::State::WaitForSwap && (!worst || WorthIn(*slot) < WorthIn(*worst))) worst = slot;
     if (worst) return _hand.Press(worst->Object());

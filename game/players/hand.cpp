@@ -26,7 +26,7 @@ std::string PathOf(const SceneObject& object) {
     return path;
 }
 
-/// "Film/But" matches a `But` below a `Film`, "Day*" any name that starts with "Day".
+/// Whether the object has that name: "Film/But" is a `But` below a `Film`, "Day*" any name that starts with "Day".
 bool IsCalled(const SceneObject& object, std::string_view name) {
     const size_t line = name.find('/');
     const std::string_view own = name.substr(line + 1);

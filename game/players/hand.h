@@ -38,7 +38,7 @@ public:
     void Remember(const std::string& button, bool wasPressed);
     /// If the button is hidden in a list, scrolls there first.
     bool Press(SceneObject& object, double pause = 0);
-    /// Taps a level on the globe, or turns the globe towards it.
+    /// Taps a level on the globe, or turns the globe toward it.
     bool TapLevel(int pack, int level);
     void Drag(Vec2 from, Vec2 to); ///< pixels
 
@@ -50,6 +50,6 @@ private:
     std::vector<SceneObject*> _free;
     std::set<std::string> _met, _known;     // buttons seen so far; buttons pressed so far
     std::map<std::string, double> _pressed; // time of the last press, by path
-    Vec2 _at, _step;                        // of the drag
+    Vec2 _at, _step;                        // current position of the drag, and its movement per frame
     int _steps = 0;
 };

@@ -12,7 +12,7 @@ public:
 
     /// Call once per frame.
     void Tick();
-    /// Sends the game to the background, and brings it back that much later.
+    /// Sends the game to the background, and resumes it after that time.
     void PutAside(TimeSpan away);
     void SetConnected(bool isConnected);
     bool IsConnected() const { return _isConnected; }

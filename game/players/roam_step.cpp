@@ -20,7 +20,7 @@
 //                                          each frame that changed it. Used by tools/roam.py.
 
 namespace {
-constexpr double MemoryEvery = 60; // seconds
+constexpr double MemoryEvery = 60; // seconds between two log entries about the memory in use
 
 /// All that a player must never lose, in one line: the wallet, cars with their upgrades and cards, items with their tiers, boxes,
 /// purchases and stars.

@@ -21,9 +21,9 @@
 
 namespace {
 constexpr int Finger = 50;        // a touch id that `Pointers::Press` doesn't use
-constexpr double Patience = 120;  // seconds on one screen
-constexpr int EnoughPresses = 60; // on one screen
-constexpr float LongAbsence = 36; // hours
+constexpr double Patience = 120;  // seconds on one screen before it's reported as a dead end
+constexpr int EnoughPresses = 60; // presses on one screen before it's reported as a dead end
+constexpr float LongAbsence = 36; // longest absence, in hours
 // Buttons that quit the game or start a new one
 const std::set<std::string, std::less<>> Seldom = {"Yes", "LeaveGame", "ResetYes", "btnYes"};
 
@@ -73,9 +73,9 @@ void Roamer::Act(const std::vector<Habit>& habits) {
         if ((draw -= habit.weight) < 0) return (this->*habit.act)();
 }
 
-// Actions -----------------------------------------------------------------------------------------------------------------
+// Actions
 
-/// Presses the one of three random buttons that was pressed least, to get around.
+/// Presses whichever of three random buttons was pressed least, to get around.
 void Roamer::PressSomething() {
     const std::vector<SceneObject*> buttons = Pointers::Pressable();
     SceneObject* chosen = nullptr;
@@ -200,7 +200,7 @@ void Roamer::LetGo() {
 
 Vec2 Roamer::AnyPlace() { return {Between(0, float(Renderer::Width())), Between(0, float(Renderer::Height()))}; }
 
-// Checks ------------------------------------------------------------------------------------------------------------------
+// Checks
 
 void Roamer::CheckWayOn() {
     const std::string place = Scenes::Active().Name() + ", " + EnumName(Game::CurrentState()) + (Fight::IsGamePlay() ? ", in play" : "");

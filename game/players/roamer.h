@@ -11,8 +11,8 @@
 #include <vector>
 
 /// Simulates a player who does anything that can be done, at random: presses, drags, taps, types, fights for a while, puts the phone
-/// aside for a day, loses the connection, changes the language. The same seed does the same. Logs all actions, and an error for what
-/// must never happen: a screen without a way on, or a negative amount in the wallet.
+/// aside for a day, loses the connection, changes the language. The same seed repeats the same actions. Logs all actions, and an error
+/// for what must never happen: a screen without a way on, or a negative amount in the wallet.
 class Roamer {
 public:
     explicit Roamer(unsigned seed, DateTime date = DateTime::UtcNow()) : _chance(seed), _phone(date) {}
@@ -32,7 +32,7 @@ private:
     static const std::vector<Habit> InMenus, InFights;
     struct FingerWay {
         Vec2 from, to;
-        int frame = 0, frames = 0; // 0: no finger is down
+        int frame = 0, frames = 0; // current frame of the swipe, and its length in frames; a length of 0: no finger is down
     };
 
     // Actions
@@ -77,9 +77,9 @@ private:
         double until;
     };
     std::vector<HeldKey> _keys;
-    int _ringKeys = 0; // still to press in a row
+    int _ringKeys = 0; // keys still to press in a row
 
-    std::map<std::string, int, std::less<>> _presses; // by button name
+    std::map<std::string, int, std::less<>> _presses; // number of presses, by button name
     std::string _place;                               // the open screen
     double _arrival = 0;                              // time at which the screen opened
     int _pressesHere = 0;

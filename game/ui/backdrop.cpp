@@ -14,8 +14,8 @@ void Backdrop::OnFirstFrame() { _height = _car->offset.y; }
 void Backdrop::OnLateFrame() {
     const Vec2 screen = Canvas::FromPixels({float(Renderer::Width()), float(Renderer::Height())}), size = Get<Widget>()->size;
     const float scale = std::max({1.0f, screen.x / size.x, screen.y / size.y});
-    const float car = std::min(scale, 1.9f);  // a larger one wouldn't fit
-    const float wheels = 0.3f * _car->size.y; // below the center of the car
+    const float car = std::min(scale, 1.9f);  // a larger car wouldn't fit
+    const float wheels = 0.3f * _car->size.y; // distance from the center of the car down to its wheels
     GetTransform().SetLocalScale({scale, scale, 1});
     _car->GetTransform().SetLocalScale({car, car, 1});
     _car->offset.y = scale * (_height - wheels) + car * wheels;

@@ -6,7 +6,7 @@
 /// picture grows with it and stays on its shadow.
 class Backdrop : public Component {
 public:
-    /// Whether both the picture and the car are complete.
+    /// Whether the images of both the backdrop and the car are ready.
     bool IsDrawn() const;
 
     FIELDS_OF(Component, _car)
@@ -17,5 +17,5 @@ protected:
 
 private:
     Ref<Image> _car;
-    float _height = 0; // of the car, as authored
+    float _height = 0; // vertical position of the car, as authored
 };

@@ -19,7 +19,7 @@ public:
     virtual void SimulatePress(TEnumCategoryType category) = 0;
 };
 
-/// A row of tabs, one of them selected. While the selection is changing, the last press waits for the end of that.
+/// A row of tabs, one of them selected. A press during a change takes effect after it; only the last one is kept.
 template<class TEnumCategoryType> class AbstractButtonsCategories : public Component, public ICategories<TEnumCategoryType> {
 public:
     Event<TEnumCategoryType>& onClick() override { return _onClick; }
@@ -46,7 +46,7 @@ public:
             return;
         }
         using States = ButtonStateManager::States;
-        CustomButton& chosen = GetButtonBy(category); // throws before anything has changed
+        CustomButton& chosen = GetButtonBy(category); // first, as this may throw an exception
         _changesUntil = Time::Now() + double(_timeChangingState);
         _next.reset();
         for (auto& pair : _buttons._keyValuePairs) pair._value->StateManager().SwitchState(States::Normal);

@@ -8,10 +8,10 @@
 #include <utility>
 
 namespace {
-int countings = 0; // running now
+int countings = 0; // number of instances that are counting now
 
 void Tick(float progress) {
-    constexpr double Pause = 0.06; // seconds
+    constexpr double Pause = 0.06; // seconds between two ticks
     static double last = 0;
     const double now = Time::RealNow();
     if (std::abs(now - last) < Pause) return;

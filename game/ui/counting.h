@@ -1,6 +1,6 @@
 #pragma once
 
-/// Counts from one number to another within a second, with a ticking sound. Several at once sound like one.
+/// Counts from one number to another within a second, with a ticking sound. Several together sound like one.
 ///
 ///     Counting counting(0, won);
 ///     for (int shown; counting.Next(shown); co_await NextFrame()) text->SetText(std::to_string(shown));

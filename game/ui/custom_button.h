@@ -67,7 +67,7 @@ public:
     void SwitchTo(bool state) override { state ? Show() : Hide(); }
     void Show() override { _panel->Show(); }
     void Hide() override { _panel->Hide(); }
-    Event<>& onShow() override { return _onShow; } ///< both events only while the button is enabled
+    Event<>& onShow() override { return _onShow; } ///< both events fire only while the button is enabled
     Event<>& onHide() override { return _onHide; }
     bool IsShowed() const override { return _panel->IsShowed(); }
     void SetStateMarker(bool state) override { _marker->SwitchTo(state); }
@@ -111,7 +111,7 @@ class TouchHandler : public Component {
 public:
     Event<Vec2> onTouch, onUnTouch;
     Event<> onTapSceen;
-    Event<Vec2> onDraging; ///< movement since the last frame, negated, as a fraction of the screen; not of a finger that holds a widget
+    Event<Vec2> onDraging; ///< movement since the last frame, negated, as a fraction of the screen; ignores fingers that hold a widget
 
     Vec2 CurCursorPos;
 

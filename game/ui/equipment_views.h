@@ -17,7 +17,7 @@ struct EquipmentModel {
     int VisualizeTier = 1; ///< ignored when comparing
 };
 
-/// The tile of an item, `templates/ui/item`: its icon and kind, with the colours and teeth of the tier that it's displayed as. Used
+/// The tile of an item, `templates/ui/item`: its icon and kind, with the colors and teeth of the tier that it's displayed as. Used
 /// wherever items are tiles. Its look has flags for everything else: is_ACTIVE (chosen), is_EQUIPED, is_NEW, is_MARKED, is_INMERGE and
 /// is_INMERGE_ACTIVE.
 class ItemTile : public Component {
@@ -32,7 +32,7 @@ private:
     Ref<Box> Corner;
 };
 
-/// Gives frames the colours of a tier.
+/// Gives frames the colors of a tier.
 class ChangerColorByTier : public Component {
 public:
     void ReInit(int tierLevel);

@@ -46,7 +46,7 @@ private:
     std::vector<Ref<T>> _instantietedItemsInPlaceHolder;
 };
 
-/// One row of created elements.
+/// One row of elements that are created from a template.
 template<class T> class UIElementsVizualizerLine : public Component {
 public:
     Event<T&> onGeneratedElement;

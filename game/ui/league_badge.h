@@ -3,7 +3,7 @@
 #include "engine/ui/visuals.h"
 #include "game/data/config/leagues.h"
 
-/// A league's badge: a shield on the league's colour. Made from the template `arena/badge`.
+/// A league's badge: a shield on the league's color. Made from the template `arena/badge`.
 namespace LeagueBadge {
 inline void Show(Box& badge, int leagueId) {
     const auto* league = LeaguesConfig::Instance().TryGetById(leagueId);

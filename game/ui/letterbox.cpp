@@ -5,7 +5,7 @@
 COMPONENT(Letterbox)
 
 void Letterbox::Show(std::function<void()> onSkip) {
-    _switchesOff.Stop(); // it would hide the bands of the next cut scene
+    _switchesOff.Stop(); // otherwise, the end of the previous cut scene would hide the new bands
     Object().SetActive(true);
     _skipButton->SetActive(bool(onSkip));
     _animator->SetBool(AnimatorParams::IsOn, true);

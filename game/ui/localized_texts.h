@@ -26,7 +26,7 @@ struct TextAndKey {
     FIELDS(key, textMeshPro)
 };
 
-/// Translates several rich texts at once. A missing key shows as "???".
+/// Translates a list of rich texts. A missing key shows as "???".
 class Localization_TextMeshPro : public Component {
 public:
     void RefreshLanguageLables();
@@ -45,7 +45,7 @@ struct LocalizationPair {
     FIELDS(StringKey, UITextReference)
 };
 
-/// Translates several plain texts at once. A text whose key is missing stays as it is.
+/// Translates a list of plain texts. A text whose key is missing stays as it is.
 class LocalizationObjectReferences : public Component {
 public:
     void RefreshLanguageLables();

@@ -68,7 +68,7 @@ float UI_MoveElementSystem::Evaluate(const Curve& curve, float place) {
     const auto next = std::ranges::find_if(curve, [&](Vec2 key) { return key.x > place; });
     if (next == curve.end()) return curve.empty() ? 0 : curve.back().y;
     if (next == curve.begin()) return next->y;
-    // Smooth curve: the slope at a key is that from the previous key to the next.
+    // Smooth curve: the slope at a key is that of the line from the previous key to the next.
     const auto slope = [&](auto key) {
         const Vec2 before = key == curve.begin() ? *key : *(key - 1), after = key + 1 == curve.end() ? *key : *(key + 1);
         return (after.y - before.y) / (after.x - before.x);

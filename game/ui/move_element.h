@@ -46,7 +46,7 @@ private:
     bool startMoveInEnableObject = false;
     Ref<Widget> IfUseStartMoveInEnableObject_Start, IfUseStartMoveInEnableObject_Finish;
 
-    bool _reverseMove = false; // flies to the left: the same curve, backwards
+    bool _reverseMove = false; // flies to the left: the same curve, backward
     Vec2 _left, _way;          // left end of the flight, and the offset to its right end
     RoutineHandle _flight;
 };

@@ -2,10 +2,10 @@
 
 #include "engine/ui/widget.h"
 
-/// Shows the pictures that tables name: "ruby" and others with a colour of their own (assets/config/icons.json), "model:beetle",
+/// Shows the pictures that tables name: "ruby" and others with a color of their own (assets/config/icons.json), "model:beetle",
 /// "front:beetle", or simply an icon.
 namespace Pictures {
 void Show(Image& image, const std::string& name);
-/// Returns the tag that shows the picture inside a text: a coloured icon, or nothing for a model.
+/// Returns the tag that shows the picture inside a text: a colored icon, or nothing for a model.
 std::string InText(const std::string& name);
 }

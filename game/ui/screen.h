@@ -9,7 +9,7 @@ struct TopBarParts {
     enum class Way { None, Settings, Back, Exit };
 
     Way way = Way::None; ///< the button in the left corner
-    bool isLeft = false; ///< what is next to that: the VIP status, and additions by the scene
+    bool isLeft = false; ///< whatever is next to that button: the VIP status, and additions by the scene
     bool stars = false, resources = false, keys = false;
     bool missions = false; ///< the daily bonus and the weekly missions, once the first lessons are over
     bool boxes = false, shop = false;
@@ -17,10 +17,10 @@ struct TopBarParts {
     bool operator==(const TopBarParts&) const = default;
 };
 
-/// A view that the player can be in: that of a scene, or a panel above it. `Screens` keeps the open ones.
+/// A view that the player can be in: that of a scene, or a panel above it. `Screens` keeps track of the open ones.
 class Screen {
 public:
-    /// What a screen covers of those below it.
+    /// What a screen covers of the screens below it.
     enum class Cover {
         Nothing, ///< a dialog, or a side panel
         Panels,  ///< a large window: only one is open at a time
@@ -29,7 +29,7 @@ public:
 
     virtual ~Screen() = default;
     virtual Contracts::Game::GameState GameState() const; ///< `Panel` unless overridden
-    /// Empty: the bar stays as it is.
+    /// Returns nothing to leave the bar as it is.
     virtual std::optional<TopBarParts> BarParts() const { return std::nullopt; }
     virtual Cover Covers() const { return Cover::Nothing; }
 

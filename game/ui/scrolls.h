@@ -13,7 +13,7 @@ public:
     CLASS_ENUM(ScrollingType, Horizontal, Vertical)
 
     Event<> OnBeginDrag;
-    /// `offsetY` scrolls further, in units downwards. Vertical lists only.
+    /// `offsetY`: additional units to scroll down. Vertical lists only.
     void ScrollTo(const Widget& target, Pivot toPivotTarger, ScrollingType scrollingType, float offsetY = 0);
     /// Distance of the pivot from the top of the entry.
     static float GetVerticalOffsetByPivot(const Widget& target, Pivot pivot);
@@ -45,6 +45,6 @@ protected:
 
 private:
     Routine Glide(float target);
-    float step = 0.03f; // per frame
+    float step = 0.03f; // fraction of the list scrolled per frame
     RoutineHandle _gliding;
 };

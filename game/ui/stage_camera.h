@@ -2,9 +2,9 @@
 
 #include "engine/scene/scene_object.h"
 
-/// The camera of a stage that the canvas is designed for. In a portrait window it steps back, so that the stage keeps its place and
-/// width on the screen. It also looks down more steeply there: the stage fills the picture, instead of dark sky above and bare ground
-/// below.
+/// The camera of a stage whose layout has to match the canvas. In a portrait window it steps back, so that the stage keeps its place
+/// and width on the screen. It also looks down more steeply there: the stage fills the picture, instead of dark sky above and bare
+/// ground below.
 class StageCamera : public Component {
 public:
     FIELDS_OF(Component, _focus, _steepest)
@@ -20,7 +20,7 @@ private:
 };
 
 /// The lens for cut scenes, and wherever else the camera can't step back because it would end up in a tree or in fog. In a portrait
-/// window it widens further than any other, so that nobody is cut off at the sides. The distortion affects only sky and road.
+/// window it widens further than any other, so that no one is cut off at the sides. The distortion affects only sky and road.
 class FilmLens : public Component {
 public:
     FIELDS_OF(Component)
@@ -29,5 +29,5 @@ protected:
     void OnLateFrame() override;
 
 private:
-    float _plain = 0, _widened = 0; // degrees
+    float _plain = 0, _widened = 0; // field of view in degrees, as set by the animator, and as widened
 };

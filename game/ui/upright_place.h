@@ -11,7 +11,7 @@ protected:
     void OnFrame() override;
 
 private:
-    Anchor _anchor = Anchor::TL; // swapped with the widget's own when the window's shape changes
+    Anchor _anchor = Anchor::TL; // anchor for the other window shape; swapped with the widget's own when the shape changes
     Vec2 _offset;
     bool _isUpright = false;
 };

@@ -4,14 +4,14 @@
 
 #include <vector>
 
-/// Something that looks different while the player is a VIP.
+/// Base class of visuals that change while the player is a VIP.
 class UI_VIP_ChangerAbstract : public Component {
 public:
     virtual void ReInit() {}
     FIELDS_OF(Component)
 };
 
-/// Gives the box on its object a coloured edge.
+/// Gives the box on its object a colored edge.
 class UI_VIP_ChangerSpriteAndColor : public UI_VIP_ChangerAbstract {
 public:
     void ReInit() override;

@@ -8,7 +8,7 @@ COMPONENT(WorldView)
 void WorldView::OnEnabled() {
     if (_made) return ModelView::OnEnabled();
     _made = Templates::Make(world);
-    if (_made) SetCamera(_made->GetInChildren<Camera>()); // which calls `OnEnabled` again
+    if (_made) SetCamera(_made->GetInChildren<Camera>()); // this calls `OnEnabled` again
 }
 
 void WorldView::OnDisabled() {

@@ -68,7 +68,7 @@ void Bomb::OnDisabled() {
 }
 
 void Bomb::StartDelayToBoom() {
-    const bool isTest = Game::CurrentState() == Game::GameState::TestRoom; // no one drives into a mine there, so it needs a fuse
+    const bool isTest = Game::CurrentState() == Game::GameState::TestRoom; // in the test room no one drives into a mine, so it needs a fuse
     if (LifeTime > 0 || isTest) _fuse = Start(Fuse(LifeTime > 0 ? LifeTime : 2));
 }
 /// Counts down to `Boom`. The sound speeds up with its parameter `fuse`, the seconds left. After the end of play, only the fuses of
@@ -100,7 +100,7 @@ void Bomb::OnContactEnter(const Contact& contact) {
 void Bomb::Boom(bool deactivate) {
     _active = false;
     _fuse.Stop();
-    FuseSound->Stop(); // some bombs stay active for a while
+    FuseSound->Stop(); // silences bombs that stay active after going off
     if (Explosion_On) Explode();
     onBoom();
     if (deactivate) Deactivate();

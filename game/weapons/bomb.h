@@ -9,11 +9,12 @@
 class Collider;
 class SoundEmitter;
 
-/// Enables or disables all colliders on the object itself, not on its children. Builds no list, since it is called often.
+/// Enables or disables all colliders on the object itself, not on its children. Allocates no list, since it is called often.
 void SetCollidersEnabled(SceneObject& object, bool enabled);
 
-/// Stays where it was dropped, and goes off when its fuse runs out or an opponent touches it. To drop one: `PoolV2::Put`,
-/// `SetDmgPlayer`, `Init`, then `StartDelayToBoom` to light the fuse and `EnableCheckCollision` to arm it. `Boom` sets it off at once.
+/// A bomb that stays where it was dropped, and goes off when its fuse runs out or an opponent touches it. To drop one: `PoolV2::Put`,
+/// `SetDmgPlayer`, `Init`, then `StartDelayToBoom` to light the fuse and `EnableCheckCollision` to arm it. `Boom` sets it off
+/// immediately.
 class Bomb : public BasePoolElement {
 public:
     virtual void Init(Teams team, IActor* attacker, const Weapon& weapon = {});

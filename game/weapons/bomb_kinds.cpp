@@ -104,7 +104,7 @@ void StickyFlamingScrap::OnTriggerEnter(Collider& other) {
 }
 void StickyFlamingScrap::OnStep() {
     if (!RB->IsKinematic()) return;
-    if (!EntitiesEnurableHandler::IsValid(_collisionCar)) { // falls off a wreck, and burns no one after that
+    if (!EntitiesEnurableHandler::IsValid(_collisionCar)) { // the scrap falls off a wreck, and burns no one after that
         _active = false;
         return SetFree(true);
     }

@@ -51,8 +51,8 @@ protected:
 private:
     int CountSrapsBombs = 15;
     Pool::Bomb BombScrpsDropAfterBoom{};
-    float RadiusDropObjects = 5, HeightDropObjects = 8; // random sideways spread and upward part of their direction
-    float ExplosionForce = 10;                          // an impulse
+    float RadiusDropObjects = 5, HeightDropObjects = 8; // random sideways spread and upward part of the bombs' direction
+    float ExplosionForce = 10;                          // impulse with which each bomb is thrown
 };
 
 /// Sticks to the first opponent that it touches, and burns it.
@@ -75,7 +75,7 @@ private:
 
     Teams _team{};
     Ref<IActor> _collisionCar;
-    Pose _grip; // relative to the car that it sticks to
+    Pose _grip; // pose relative to the car that it sticks to
     float _currentTime = 0;
     bool _active = false;
 };
@@ -99,13 +99,13 @@ private:
 
     std::string Scrap; // the scraps' template
     std::vector<Ref<StickyFlamingScrap>> _scraps;
-    float LifeTimeFlamingScrap = 5, Art_SpeedMultiplier = 2; // seconds; at 2 they shrink in half a second
+    float LifeTimeFlamingScrap = 5, Art_SpeedMultiplier = 2; // lifetime in seconds; shrinking speed: at 2, the scraps vanish within half a second
     float MinAngleX = 0, MaxAngleX = 70;                     // degrees upward
-    float ExplosionForce = 10;                               // an impulse
+    float ExplosionForce = 10;                               // impulse with which each scrap is thrown
     float _scrapDamage = 0, _scrapReloadSecondToDamage = 0.2f;
 };
 
-/// Walks to the nearest opponent.
+/// A bomb that walks to the nearest opponent.
 class Spider_Bomb : public Bomb {
 public:
     using Bomb::Init;
@@ -140,7 +140,7 @@ public:
 
 protected:
     void OnStep() override;
-    void OnTriggerEnter(Collider&) override {} // needs a real collision
+    void OnTriggerEnter(Collider&) override {} // a rocket needs a real collision
     void OnContactEnter(const Contact& contact) override;
 
 private:
@@ -152,7 +152,7 @@ private:
     float RadiusCheckTarget = 25, AngleCheckTarget = 50; // units; degrees to either side
     Pool::ProjectilesImpacts ProjectileImpact{};
     Ref<IActor> Target;
-    float _flight = 0; // seconds
+    float _flight = 0; // seconds since the launch
 };
 
 /// Opens a black hole that draws opponents in, hurts them and finally throws them out.
@@ -181,14 +181,14 @@ private:
     void Pull(Captured& victim);
     void Release(bool isThrown);
 
-    float LifeTimeBlackWhole = 10; // seconds since it was dropped
+    float LifeTimeBlackWhole = 10; // seconds from the drop until the hole closes
     Ref<SceneObject> BlackWholeSphereGO;
     Ref<Animator> BlackWholeAnimator;
     float RadiusMagnetToBlackWhole = 25, MagnetSpeed = 2; // units; units per second
     float RadiusDropObjects = 5, ExplosionForce = 150;    // spread and impulse when victims are thrown out
     float dmgPerFrameInBlackWhole = 0.2f;                 // per physics step, to victims closer than `_minDist`
     float _minDist = 1;
-    Vec3 _offset = {0, 0.2f, 0}; // of the hole's center
+    Vec3 _offset = {0, 0.2f, 0}; // position of the hole's center relative to the bomb
     std::vector<Captured> _captured;
     bool _isPulling = false;
 };

@@ -23,7 +23,7 @@ public:
     FIELDS_OF(Component, targetsTypes, _boxBounds, _framesToCheckTargets)
 
 protected:
-    /// Loads the weapon at once, since disabling it may have interrupted a reload.
+    /// Loads the weapon immediately, since disabling it may have interrupted a reload.
     void OnEnabled() override {
         if (IsInited) ReloadNow();
     }

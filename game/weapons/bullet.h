@@ -52,5 +52,5 @@ private:
     Ref<IActor> Target;
     std::function<void(Vec3)> _onEnd;
     Vec3 _lastPosition;
-    int _steps = 0; // since it was fired
+    int _steps = 0; // physics steps since it was fired
 };

@@ -36,8 +36,8 @@ public:
     struct ConnectorClass {
         int Slot_ID = 0;
         Ref<Transform> Connector;
-        Ref<Car_Gadget> Gadget;                      ///< during a change still the old gadget, which folds up
-        int Gadget_ID = EquipmentSlot::UNDEFINED_ID; ///< the mounted item, or during a change the next one
+        Ref<Car_Gadget> Gadget;                      ///< the mounted gadget; during a change, the old one until it has folded up
+        int Gadget_ID = EquipmentSlot::UNDEFINED_ID; ///< the mounted item; during a change, the next one
         RoutineHandle change;
         FIELDS(Slot_ID, Connector)
     };

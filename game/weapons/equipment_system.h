@@ -37,13 +37,13 @@ class BombEquipmentSystem : public AbstractEquipmentSystem {
 public:
     EquipmentType Type() const override;
     void Apply(const EquipmentSlots& bombsSlots, Teams team) override;
-    /// A negative quantity takes some away.
+    /// Adds bombs; a negative quantity takes some away.
     void AddBomb(int quantity);
     /// Drops a bomb. Returns false if there is none, or if the last one was dropped a moment ago.
     bool TryUseBomb();
     float TimeToNextBomb() const { return _timeToNextBomb; }
 
-    Event<int, int> onChangedBombCount; ///< before, after
+    Event<int, int> onChangedBombCount; ///< passes the count before and after
     Event<Bomb&> onSpawnBomb;
     Event<> onCantDropBomb_NoBombs, onEquippedBomb;
 

@@ -21,18 +21,18 @@ public:
 
     Event<> onAim; ///< fires `freezTimeBeforeShoot` seconds before the first shot of a volley
 
-    Ref<Car> BulletFromCar; ///< the attacker that its bullets name; may be null
+    Ref<Car> BulletFromCar; ///< the car named as attacker by its bullets; may be null
     Weapon weapon;          ///< credited with the damage
 
     Pool::BulletType BulletType = Pool::BulletType::bulletType1;
     float freezTimeBeforeShoot = 0; // seconds from `onAim` to the first shot
-    float ShootingRate_Sec = 1;     // between volleys
+    float ShootingRate_Sec = 1;     // seconds between volleys
     float ShootingRadius = 5;
     float Damage = 0;
     int BulletsNum = 1, BulletsRotate = 0; // bullets per shot, and degrees between them
-    int LineBullets = 0;                   // shots per volley; 0 counts as 1
+    int LineBullets = 0;                   // shots per volley; 0 means 1
     float TimeInLineToNext = 0;
-    float ReloadAnimation_Sec = 0; // seconds before the next volley at which it starts; 0: none
+    float ReloadAnimation_Sec = 0; // seconds before the next volley at which the reload animation starts; 0: no animation
     bool OnceAnimShoot = false;    // one animation per volley instead of one per shot
     std::string referenceSound, soundReload;
 

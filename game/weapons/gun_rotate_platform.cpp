@@ -136,7 +136,7 @@ void Gun_RotatePlatform::ShowBasket() {
     _isBasket = true;
     ActivateGuns(false);
     for (const auto& mount : Guns)
-        if (mount.Connector) mount.Connector->Object().SetActive(false); // makes room for the load
+        if (mount.Connector) mount.Connector->Object().SetActive(false); // makes room for the object in the basket
     if (RotatePlatform) RotatePlatform->SetLocalRotation({});
     SetAnimator(false, true);
 }

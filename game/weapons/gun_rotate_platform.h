@@ -18,7 +18,7 @@ public:
 
     void Init(Teams team);
     void GenerateGuns(Car& car); ///< sets the car that carries this platform
-    /// Mounts the turrets in these slots; one second later while the garage shows its slots.
+    /// Mounts the turrets in these slots. While the garage shows its slots, this happens one second later.
     void ReInit(const EquipmentSlots& turretsSlots, Teams team);
     Gun_Controller* CreateGun(Transform& connector, int id, int tier);
     /// Starts the search for targets and the turning, if any gun is mounted.
@@ -45,7 +45,7 @@ public:
     float RotatePlatform_Sector = 0;   // 0: fixed, 1: turns freely, between: sine of half the largest angle to either side
     bool Rotate_PredictionTarget = true;
     float Rotate_PredictionMultiplier = 2;
-    float RotateSpeed_Barrel = 1, RotateBarrel_Sector = 0.1f; // units as for the platform
+    float RotateSpeed_Barrel = 1, RotateBarrel_Sector = 0.1f; // measured like those of the platform
     float Radar_TimeToNextCheck = 0.5f, Radar_Radius = 20;
     float RotateToNormal_TimeToRotate = 3; // seconds without a target before it turns back; 0: never
     bool GunOnEnemy = false;

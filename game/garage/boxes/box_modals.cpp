@@ -48,10 +48,10 @@ void SlotsForBoxesUnlockingBoxModal::OnFrame() {
     _txtTimeLeft->SetText(_slot->TimeLeft());
     _imgFillAmount->SetValue(float(_slot->ProgressUnlockingNormalized()));
 
-    const bool isVIP = Progress::game().VIP_Active; // may end while the window is open
+    const bool isVIP = Progress::game().VIP_Active; // VIP may end while the window is open
     _btnSpeedUpByAds->Object().SetActive(!isVIP);
     _btnUnlockByVIP->Object().SetActive(isVIP);
-    const int saved = GameConstants::Instance().SubstractTimePickLockGiftBoxForAd / 60; // minutes
+    const int saved = GameConstants::Instance().SubstractTimePickLockGiftBoxForAd / 60; // minutes saved by watching an ad
     const bool isEnough = (_slot->EndTimeToUnlockedWithSubtract() - GameClock::Now()).TotalMinutes() <= saved;
     _btnSpeedUpByAds->GetInChildren<Text>()->SetText("<icon=play-circle> " +
                                                      (isEnough ? Localizator::ByKey("OPEN") : Format("−{} {}", saved, Localizator::ByKey("M"))));

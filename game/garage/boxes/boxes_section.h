@@ -29,5 +29,5 @@ private:
     Ref<SlotsForBoxesPickBoxModal> _pickBoxModal;
     Ref<SlotsForBoxesUnlockingBoxModal> _unlockingBoxModal;
     Ref<UI_MoveElementSystem> _flight; ///< moves a box to its slot
-    int _slotForBoxesProgressId = -1;  ///< slot that the modal chooses a box for
+    int _slotForBoxesProgressId = -1;  ///< slot for which the player chooses a box in the modal
 };

@@ -6,7 +6,7 @@
 #include "game/ui/ierarchy_items.h"
 #include "game/ui/panel.h"
 
-/// How many keys of each kind the player has.
+/// Shows how many keys of each kind the player has.
 class KeysUI : public Component {
 public:
     void ReInit();
@@ -42,7 +42,7 @@ private:
 /// The boxes that aren't in a slot, one tile per kind, and the keys that open them.
 class BoxesItemsCount : public Component {
 public:
-    Event<BoxItemUI&> onPickedBox; ///< the last box of that tile is picked
+    Event<BoxItemUI&> onPickedBox; ///< the player pressed a tile, to pick the last of its boxes
 
     void ReInit();
     Transform& BoxesPlaceHolder() const { return _boxes.PlaceHolder(); }

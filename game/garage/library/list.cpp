@@ -47,7 +47,7 @@ void Garage_UI_Library_InfoPanel::Show(const LibraryEntry& entry, const Transfor
     _entry = entry;
     txtCaption->SetText(Localizator::ByKey(entry.Name()));
     txtDescription->SetText(Localizator::ByKey(entry.Description()));
-    // `Count` includes items that were merged since, so this counts what the player has now.
+    // `Count` includes items that have been merged since; this counts what the player has now.
     const int count = entry.IsEnemy() ? entry.Count() : int(Progress::equipments().GetElemsBy(entry.kind, entry.id).size());
     txtCount->SetText(Localizator::ByKey(entry.IsEnemy() ? "LIBRARY_MET" : "LIBRARY_OWNED", std::to_string(count)));
     ShowReward();

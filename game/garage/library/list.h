@@ -7,7 +7,7 @@
 #include "game/garage/library/entry.h"
 #include "game/ui/ierarchy_items.h"
 
-/// The tile of an entry, with the progress towards unlocking it.
+/// The tile of an entry, with the progress toward unlocking it.
 class Garage_UI_Library_Equipment_But : public Component {
 public:
     Event<> onPress;
@@ -39,7 +39,7 @@ public:
 private:
     void ShowReward();
 
-    Ref<SceneObject> itemUnloc, itemGetReward; ///< reward already taken; reward to take
+    Ref<SceneObject> itemUnloc, itemGetReward; ///< shown once the reward is taken; shown while it's waiting
     Ref<Text> txtCaption, txtDescription, txtCount, rewardCount;
     Ref<Image> rewardIco;
     LibraryEntry _entry;
@@ -82,10 +82,10 @@ private:
     bool _showed = true;
 };
 
-/// The encyclopaedia: every enemy and every item, by kind.
+/// The encyclopedia: every enemy and every item, by kind.
 class Garage_UI_Library : public ScreenPanel {
 public:
-    Event<LibraryEntry> onShowEntry; ///< an empty entry: none is selected
+    Event<LibraryEntry> onShowEntry; ///< empty if no entry is selected
 
     Game::GameState GameState() const override { return Game::GameState::Library; }
     std::optional<TopBarParts> BarParts() const override {
@@ -108,5 +108,5 @@ private:
 
     std::vector<Ref<Category>> categories;
     Ref<ScrollView> scroll;
-    std::optional<float> _scrollTo; ///< units from the top
+    std::optional<float> _scrollTo; ///< position to scroll to, in units from the top
 };

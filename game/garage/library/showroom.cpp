@@ -22,6 +22,6 @@ void Garage_Library::AnimAction_ChangeToNext() {
 
 void Garage_Library::OnFrame() {
     auto& stand = *Get<Animator>();
-    if (_shown != _entry && stand.CurrentState().empty()) stand.SetTrigger("trigger_Change"); // a change that has started finishes first
+    if (_shown != _entry && stand.CurrentState().empty()) stand.SetTrigger("trigger_Change"); // a change that has already started is finished first
     _table->SetLocalRotation(_table->LocalRotation() * Quat::Euler(0, Turn * Time::Delta(), 0));
 }

@@ -20,7 +20,7 @@ protected:
 private:
     static constexpr float Turn = 24; // degrees per second
 
-    Ref<Transform> carsPlaceHolder, itemsPlaceHolder; ///< items hover
+    Ref<Transform> carsPlaceHolder, itemsPlaceHolder; ///< parents of cars and of items; items hover
     Ref<Transform> _table;
-    LibraryEntry _entry, _shown; // requested; currently shown
+    LibraryEntry _entry, _shown; // requested entry; entry on the stand
 };

@@ -85,7 +85,7 @@ EquipmentSlots TestRoomController::ChosenSlots() const {
     const auto slot = [this](int slotId, int id) { return std::make_shared<EquipmentSlot>(slotId, _type, true, EquipmentData{_type, id, _tier}); };
     EquipmentSlots slots = {slot(0, _id)};
     const auto* drone = _type == EquipmentType::Drone ? DronsConfig::Instance().GetDron_ID(_id) : nullptr;
-    if (drone && drone->GetUpgradeByTier(_tier).StatsMultiplier > 1) slots.push_back(slot(1, 3)); // it copies another drone
+    if (drone && drone->GetUpgradeByTier(_tier).StatsMultiplier > 1) slots.push_back(slot(1, 3)); // this drone copies another one, so add one
     return slots;
 }
 
@@ -106,7 +106,7 @@ void TestRoomController::Spawn() {
         _car = Garage_CarPlatform::CarCreate(0, *CarPlace);
         _car->ReInitEquipments(model);
     }
-    if (_type == EquipmentType::Gadget) BeginPlay(); // gadgets work all the time
+    if (_type == EquipmentType::Gadget) BeginPlay(); // gadgets start working right away
     ShowButtons();
 }
 
@@ -128,7 +128,7 @@ void TestRoomController::PutTargets() {
 }
 
 void TestRoomController::BringBack() {
-    constexpr float Speed = 3, Turn = 3, AtRest = 0.5f; // units per second; fraction of the angle per second; units per second
+    constexpr float Speed = 3, Turn = 3, AtRest = 0.5f; // units per second; fraction of the angle per second; speed below which a car is at rest
     for (const auto& [car, place] : _places) {
         if (!car || car->IsDeath() || car->Rigidbody()->Velocity().Length() > AtRest) continue;
         Transform& now = car->GetTransform();
@@ -139,7 +139,7 @@ void TestRoomController::BringBack() {
 
 void TestRoomController::EndFight() {
     OpenFight();
-    PoolV2::FreeAll(); // bombs on the ground, shots and flames
+    PoolV2::FreeAll(); // frees bombs on the ground, shots and flames
 }
 
 ActorList TestRoomController::GetActors() const {
@@ -188,7 +188,7 @@ Routine TestRoomController::DropBombs() {
 Routine TestRoomController::RamTargets() {
     constexpr float Forward = 10, Back = 2; // units per second
     const auto* row = Gadgets_RamsConfig::Instance().GetRam_ID(_id);
-    const float reload = row && !row->Upgrades.empty() ? row->GetUpgradeByTier(_tier).TimeReload : 0; // rams that shoot have none
+    const float reload = row && !row->Upgrades.empty() ? row->GetUpgradeByTier(_tier).TimeReload : 0; // 0 for rams that shoot
     const Ref<SceneObject> effects = _car->Object().Find("TurboEffects");
     for (;;) {
         while (!IsTargetLeft()) co_await NextFrame();

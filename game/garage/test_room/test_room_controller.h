@@ -81,7 +81,7 @@ private:
     Ref<Car_Player> _car;
     Ref<Bomb> _scriptBomb;
     bool _isStartedTest = false;
-    float _time = 0; // seconds
+    float _time = 0; // seconds since the test started
     int _timeScaleCount = 1;
     Fight::Hold _pace;
 };
@@ -99,7 +99,7 @@ protected:
 
 private:
     Ref<SceneObject> _room;
-    bool isTest = false; // opens the room at once, with this item:
+    bool isTest = false; // opens the room immediately, with this item:
     EquipmentType forTest_GadgetType{};
     int forTest_DeviceID = 1, forTestEqupmentTier = 1;
 };

@@ -22,7 +22,7 @@ private:
     Routine BeShocked(float sec, float dmg, Weapon by);
 
     float Speed = 0; // units per second; 0: doesn't move
-    float Delay = 0; // seconds at each end
+    float Delay = 0; // seconds that it waits at each end
     float MinPoX = 0, MaxPoX = 0;
     RoutineHandle _shock;
 };

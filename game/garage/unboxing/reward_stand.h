@@ -21,7 +21,7 @@ public:
     FIELDS_OF(Component, _looks, _box, _reward, _beside, _above, _carPlace)
 
 private:
-    /// Model and colour of a reward type that has no table of its own.
+    /// Model and color of a reward type that has no table of its own.
     struct Look {
         Reward::Type type{};
         std::string art;
@@ -36,7 +36,7 @@ private:
     std::string ArtOf(const Reward& reward) const;
 
     std::vector<Look> _looks;
-    Ref<SceneObject> _box, _reward; ///< copied for each box and reward shown
+    Ref<SceneObject> _box, _reward; ///< originals, copied for each box and reward shown
     Ref<Transform> _beside, _above, _carPlace;
     Ref<SceneObject> _shownBox;
     std::vector<Ref<SceneObject>> _shownRewards;

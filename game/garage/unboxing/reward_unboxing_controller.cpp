@@ -14,7 +14,7 @@
 COMPONENT(RewardUnboxingController)
 
 namespace {
-// Seconds. The first two are 1.65 together.
+// Durations in seconds. Preparing and opening add up to 1.65.
 constexpr float PreparingTime = 0.15f; ///< for worker threads to build the models
 constexpr float OpeningTime = 1.5f;    ///< until the lid of a box is open
 constexpr float HidingTime = 0.8f;

@@ -59,9 +59,9 @@ private:
     Ref<GiftBoxes_UI_TakePanel> UI_TakePanel;
     Ref<PanelRewardUnboxingEquipmentName> _pnlRewardUnboxingEquipmentName;
 
-    std::deque<Request> _waiting; ///< cars last
+    std::deque<Request> _waiting; ///< requests to present; cars come last
     Request _request;
-    size_t _index = 0;     ///< of the next reward
+    size_t _index = 0;     ///< index of the next reward
     bool _canTake = false; ///< the reward before `_index` is on the stand
     std::vector<std::function<void()>> _onClose;
     Event<> _onShowUnboxing, _onHideUnboxing, _onTakedLastReward;

@@ -7,9 +7,9 @@
 /// The UI above the reward stand: the button that takes a reward, how many are left, and those taken so far.
 class GiftBoxes_UI_TakePanel : public Panel {
 public:
-    Event<> onTake; ///< by the button or anywhere on the screen
+    Event<> onTake; ///< the player took the reward, by the button or by a tap anywhere
 
-    /// Opens without taken rewards or buttons.
+    /// Opens the panel without any taken rewards or buttons.
     void Show() override;
     /// `anywhere`: a tap anywhere on the screen takes the reward, too.
     void SetControls(bool button, bool anywhere);

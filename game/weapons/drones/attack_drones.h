@@ -44,7 +44,7 @@ protected:
 private:
     Ref<BombCatapult> _rack;
     float predictionDistance = 2, offsetY = 2; // units ahead of the target and above it
-    float _minDistToTargetToDropBomb = 3.2f;   // it hovers at a distance of 2.8
+    float _minDistToTargetToDropBomb = 3.2f;   // units; slightly more than the 2.8 at which it hovers
 };
 
 /// Strikes its target once from afar, flies there, shocks it and flies home to recharge.

@@ -51,21 +51,21 @@ protected:
 
     Ref<IActor> _target;
     Ref<const IReadOnlyTransform> _defaultDronePoint;
-    float _speedAcseleration = 10, _rotateSpeed = 1; // the latter in degrees per physics step, or per second for drones that stay at their car
+    float _speedAcseleration = 10, _rotateSpeed = 1; // `_rotateSpeed` in degrees per physics step, or per second for drones that stay at their car
     float ClampXZ = 0.1f;                            // limit of pitch and roll: sine of half the angle
 
 private:
     void Fly(Vec3 way);
-    /// Returns true if the drone had lost its car, and was moved home at once.
+    /// Moves a drone that has lost its car back to it immediately. Returns true if it did.
     bool ReturnFromAfar();
     Routine PassGround();
 
     Ref<Body> Rigidbody_RB;
     Ref<Collider> _collider;
-    float _maxSpeed = 80; // squared
+    float _maxSpeed = 80; // squared, in units per second
     float _radiusFindTarget = 10;
     bool _useSmoothRot = false;
-    float _stabilize = 0; // factor of its turning speed
+    float _stabilize = 0; // multiplier for its turning speed
 };
 
 /// Creates drones and adds them to the level's actors.

@@ -20,6 +20,6 @@ protected:
 
 private:
     std::vector<Ref<Transform>> _dronPoints;
-    std::vector<std::unique_ptr<TransformWrapper>> _homes; // the drones refer to them
+    std::vector<std::unique_ptr<TransformWrapper>> _homes; // kept here, since the drones refer to them
     std::vector<Ref<Dron>> listDrons;
 };

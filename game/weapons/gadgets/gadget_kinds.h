@@ -55,7 +55,7 @@ protected:
     void Work() override;
 
 private:
-    Ref<Transform> _bomb; // a part of the model
+    Ref<Transform> _bomb; // the part of the model that grows
 };
 
 /// Absorbs the damage to its car until it is used up.
@@ -81,7 +81,7 @@ private:
     float _flash = 0; // 1 right after a hit, then fades to 0
 };
 
-/// Raises the car's speed for good when play begins.
+/// Raises the car's speed permanently when play begins.
 class Car_Speedbooster : public Car_Gadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
@@ -140,6 +140,6 @@ private:
     Routine Charge();
 
     Ref<ParticleEffect> Wave;
-    float Explosion_Radius = 5, RadiusCheck = 5; // of the push, and of the damage
+    float Explosion_Radius = 5, RadiusCheck = 5; // radius of the push, and of the damage
     float _force = 20, _damage = 20;
 };

@@ -47,7 +47,7 @@ protected:
 private:
     void ShowWork(bool works);
 
-    Ref<SoundEmitter> studioEventEmitterController; // sounds different while it cuts
+    Ref<SoundEmitter> studioEventEmitterController; // sounds different while the ram cuts
     Ref<ParticleEffect> Sparks;
     float timeToOFF = 0.5f; // seconds that sound and sparks go on after the last contact
     float _sinceWork = 1000;
@@ -90,9 +90,9 @@ protected:
     void OnFrame() override;
 
 private:
-    float timeToNextPlayOneShot = 0.5f; // seconds
+    float timeToNextPlayOneShot = 0.5f; // minimum seconds between two hit sounds
     std::string refSound_Hit = "event:/Weapons/Rams/shovel";
-    float _dmgPerFrame = 0; // per hit
+    float _dmgPerFrame = 0; // damage per hit
     float _sinceSound = 1000;
 };
 
@@ -133,7 +133,7 @@ private:
     Pool::Exp ExplosionEffect{};
 };
 
-/// Fires a salvo when an opponent or a breakable object enters its line of fire.
+/// Fires a volley when an opponent or a breakable object enters its line of fire.
 class Car_MachinRam : public AbstractRam {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
@@ -149,8 +149,8 @@ private:
     Routine Shoot();
 
     Ref<Gun_Controller> Gun;
-    float freezTimeBeforeShoot = 0.1f, TimeInLineToNext = 0.1f; // seconds
-    float ShootingRate_Sec = 1;                                 // between salvos
-    int LineBullets = 1;                                        // volleys per salvo
-    Ref<Collider> _target;                                      // car that entered the line of fire last
+    float freezTimeBeforeShoot = 0.1f, TimeInLineToNext = 0.1f; // seconds before a volley, and between its shots
+    float ShootingRate_Sec = 1;                                 // seconds between volleys
+    int LineBullets = 1;                                        // shots per volley
+    Ref<Collider> _target;                                      // opponent or breakable object that entered the line of fire last
 };
