@@ -15,7 +15,7 @@
 
 constexpr const char* Start = "PreSplash";
 
-/// Initializes the game when it starts without its first scenes, which normally do that.
+/// Initializes the game for runs that skip its first scenes, which normally do that.
 bool InitGame() {
     if (!Preferences::Unreadable().empty()) return false;
     try {
@@ -28,7 +28,7 @@ bool InitGame() {
     }
 }
 
-/// `--check`: logs every error in the assets at once.
+/// `--check`: reads all assets and logs the errors in them.
 int Check() {
     Log::PrintFrom(Log::Kind::Error);
     const bool isSound = CheckAssets();

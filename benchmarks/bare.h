@@ -8,7 +8,7 @@
 #include <memory>
 #include <vector>
 
-/// Computes the force and spin that drive a car towards a target.
+/// Computes the force and spin that drive a car toward a target.
 inline void Steer(const Pose& pose, Vec3 target, Vec3& force, Vec3& spin) {
     const Vec3 forward = pose.rotation * Vec3::Forward();
     spin = {0, std::clamp(SignedAngle(forward.Flat(), (target - pose.position).Flat(), Vec3::Up()) * 0.1f, -2.0f, 2.0f), 0};

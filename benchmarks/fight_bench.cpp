@@ -17,7 +17,7 @@
 #include <thread>
 
 namespace {
-/// A full set of equipment for a car, of every kind, to keep a fight busy.
+/// Equipment of every kind for one car, to keep the fight busy.
 const std::vector<EquipmentData> FullSet = {{EquipmentType::Bomb, 3, 2},   {EquipmentType::Turret, 3, 2}, {EquipmentType::Turret, 6, 2},
                                             {EquipmentType::Drone, 3, 2},  {EquipmentType::Drone, 1, 2},  {EquipmentType::Ram, 3, 2},
                                             {EquipmentType::Gadget, 5, 2}, {EquipmentType::Gadget, 6, 2}};
@@ -28,13 +28,13 @@ double ProcessorMilliseconds() { // CPU time of this thread only, since other pr
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
-/// A brawl that uses everything in the game, the same in every run. `game ms`, the CPU time of a frame with its physics step, is what
-/// counts; `times` is how many times faster than real time that is, at least 20.
+/// A brawl that uses everything in the game, the same in every run. The main result is `game ms`, the CPU time of a frame with its
+/// physics step. `times` says how many times faster than real time that is: at least 20.
 ///
-/// Plain Bullet runs each step as well, from the same transforms and velocities, and so with about as many contacts: `contacts` in the
-/// game, `alone` in Bullet. `ratio` is the game's time divided by Bullet's, at most 2. Compare it only between fights with equally
-/// many contacts: when invaders take turns, fewer cars touch than in a heap, so Bullet gets faster while the game's own work per car
-/// stays the same.
+/// Plain Bullet also runs each step, from the same transforms and velocities. It should find about as many contacts (`alone`) as the
+/// game does (`contacts`). `ratio` is the game's time divided by Bullet's, at most 2. Compare it only between fights with equally many
+/// contacts: when invaders take turns, fewer cars touch than in a heap, so Bullet gets faster while the game's own work per car stays
+/// the same.
 void FortyCars(benchmark::State& state) {
     Frame::Reset();
     Random::Seed(5);
@@ -79,7 +79,7 @@ void FortyCars(benchmark::State& state) {
 }
 BENCHMARK(FortyCars)->Unit(benchmark::kMillisecond)->Iterations(1500);
 
-/// Longest frame while a level opens, during which the loading screen freezes. Budget: 150 ms.
+/// The longest frame while a level is opening, for which the loading screen freezes. Budget: 150 ms.
 void ALevelOpens(benchmark::State& state) {
     int next = 0;
     for (auto _ : state) {

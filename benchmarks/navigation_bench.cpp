@@ -21,7 +21,7 @@ std::vector<Navigation::Solid> Level() {
 void MeshOfALevel(benchmark::State& state) {
     const auto solids = Level();
     float start = 0;
-    for (auto _ : state) benchmark::DoNotOptimize(Navigation::Bake(solids, {start = 1 - start, 0, 0})); // a new start, as the last mesh is cached
+    for (auto _ : state) benchmark::DoNotOptimize(Navigation::Bake(solids, {start = 1 - start, 0, 0})); // a new start, since the last mesh is cached
     Navigation::Clear();
 }
 BENCHMARK(MeshOfALevel)->Unit(benchmark::kMillisecond);

@@ -55,7 +55,7 @@ void SortWorld(btDiscreteDynamicsWorld& world) {
 }
 
 /// What the engine costs on top of plain Bullet: trigger volumes, events, transforms. `ratio` is the engine's time divided by
-/// Bullet's, measured in turns while the cars drive the same way in both.
+/// Bullet's. Both run each step in turn, while the cars drive the same way in both.
 void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
     Frame::Reset();
     Random::Seed(5);
@@ -73,7 +73,7 @@ void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
 
     const auto targetOf = [&](size_t car, auto&& positionOf) {
         if (inAHeap) return positionOf((car + 1) % cars.size());
-        const Vec3 home{float(car % 8) * 12 - 40, 0, float(car / 8) * -12}; // each car circles around a spot of its own
+        const Vec3 home{float(car % 8) * 12 - 40, 0, float(car / 8) * -12}; // each car circles its own spot
         const Vec3 way = positionOf(car) - home;
         return home + Quat::Euler(0, 60, 0) * (way.Flat().Normalized() * 4);
     };
@@ -106,8 +106,8 @@ void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
     state.counters["apart"] = apart;
     Frame::Reset();
 }
-/// `ratio` is at most 1.3.
+/// `ratio` should be at most 1.3.
 BENCHMARK_CAPTURE(Cars, ApartWithTwoVolumesEach, 60, 2, false)->Unit(benchmark::kMillisecond)->Iterations(3000);
-/// `ratio` is at most 1.6.
+/// `ratio` should be at most 1.6.
 BENCHMARK_CAPTURE(Cars, HeapWithThreeVolumesEach, 40, 3, true)->Unit(benchmark::kMillisecond)->Iterations(3000);
 }

@@ -24,7 +24,8 @@
 #include <vector>
 
 namespace {
-/// All work for a frame except the OpenGL calls, while every car moves. Budget: 1 ms and 150 draw calls for 3,000 visible shapes.
+/// All the work of a frame except the OpenGL calls, while every car is moving. Budget: 1 ms and 150 draw calls for 3,000 visible
+/// shapes.
 void PictureOf3000Shapes(benchmark::State& state) {
     Frame::Reset();
     auto& camera = SceneObject::Create("camera").Add<Camera>();
@@ -107,13 +108,14 @@ FIGHT(Underground, "1_3");
 FIGHT(Arizona, "2_3");
 FIGHT(Forest, "3_1");
 
-/// A mark too small to be seen, but it changes in every frame, so that the scene is drawn again.
+/// An invisibly small mark that changes in every frame, so that the scene has to be redrawn.
 class Speck : public GroundMark {
 protected:
     void OnLateFrame() override { radius = radius > 1e-3f ? 5e-4f : 2e-3f; }
 };
 
-/// A menu after some steps of a script, while something moves in it. Budget: 16 ms. `idle ms` is a frame in which nothing happens.
+/// A menu after some steps of a script, while something in it is moving. Budget: 16 ms. `idle ms` is the time of a frame in which
+/// nothing changes.
 void PictureOfAMenu(benchmark::State& state, const char* scene, const char* script) {
     Frame::Reset();
     Game::Init("bench");

@@ -29,7 +29,7 @@ void FinishTheGame() {
     for (const auto& league : Progress::arena().leagues) league->GenerateNewUsers(GameClock::Now());
 }
 
-/// Saves every section, as when a scene is loaded; the player waits for this.
+/// Saves every section, as happens when a scene is loaded. The player has to wait for this.
 void FullSave(benchmark::State& state) {
     FinishTheGame();
     for (auto _ : state) {

@@ -6,7 +6,7 @@
 
 #include <benchmark/benchmark.h>
 
-// Time to build a car's mesh when it is first seen, on one core, and all visible meshes of a level's environment, on all cores.
+// Time to build a car's mesh when it is first seen (on one core), and all visible meshes of a level's environment (on all cores).
 
 namespace {
 void BuildCar(benchmark::State& state) {

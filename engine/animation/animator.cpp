@@ -60,7 +60,7 @@ struct LookPlan {
         else if (target.property == LookFile::Property::Scale)
             each([&](float v, float s) { return v * std::max(0.0f, 1 + (s - 1) * weight); }); // never negative, even if the easing overshoots
         else if (!target.IsSwitch()) each([&](float v, float s) { return v + (s - v) * weight; });
-        else if (setting.r > 0.5f ? weight > 0 : weight >= 1) value = setting; // true applies from the start, false only at the end
+        else if (setting.r > 0.5f ? weight > 0 : weight >= 1) value = setting; // a flag is set when the blend starts, but cleared only at its end
     }
 };
 
@@ -87,7 +87,7 @@ private:
             const Ref<Animator> animator = awake[i];
             if (!animator) continue;
             const auto here = awake.begin() + std::ptrdiff_t(i);
-            if (i >= count && std::find(awake.begin(), here, animator) != here) { // woken again after its update: next frame
+            if (i >= count && std::find(awake.begin(), here, animator) != here) { // woken again after its update: has to wait for the next frame
                 next.push_back(animator);
                 continue;
             }
@@ -226,7 +226,7 @@ const std::string& Animator::CurrentState() const {
 void Animator::SetNormalizedTime(float share) {
     if (_state < 0) return;
     _stateTime = Clamp01(share) * _plan->file->states[size_t(_state)].length;
-    _calledUpTo = std::nextafter(_stateTime, -1.0f); // calls at exactly this time are still made
+    _calledUpTo = std::nextafter(_stateTime, -1.0f); // just before it, so that calls at exactly this time are still made
     _isOver = false;
     Animators::Wake(*this);
 }

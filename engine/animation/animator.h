@@ -69,7 +69,7 @@ private:
     float Value(uint32_t id) const;
     void Write(uint32_t id, float value, bool isTrigger);
     void Prepare();
-    bool Advance(float time); ///< false when nothing moves any more
+    bool Advance(float time); ///< false when nothing is moving any more
     void TakeWrites();
     bool TurnRules(float time);
     bool TurnState(float time);
@@ -92,7 +92,7 @@ private:
     std::vector<std::pair<std::string, std::unique_ptr<AnimatorMarker>>> _markers;
 };
 
-/// For components, such as canvases, below which animators keep running while the game is paused.
+/// Implemented by components, such as canvases, below which animators keep running while the game is paused.
 class IRunsInRealTime {
 public:
     virtual ~IRunsInRealTime() = default;

@@ -41,7 +41,7 @@ volatile std::sig_atomic_t asked = 0;
 bool quitting = false, paused = false, focused = true, offscreen = false;
 
 /// Keeps rejected X requests from ending the game: Xlib exits on them by default, and a display without an OpenGL driver rejects some.
-/// SDL notices by itself what failed.
+/// SDL detects such failures itself.
 void OutliveRefusals() {
     using Handler = int (*)(void* display, void* refusal);
     const auto set = reinterpret_cast<Handler (*)(Handler)>(SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetErrorHandler"));
@@ -67,7 +67,7 @@ void OutliveTheDisplay() {
 
 /// Ends the process 2 seconds after everything has been saved, even if a sound server or a worker hangs.
 void LimitTheEnd() {
-    constexpr unsigned Longest = 2; // seconds
+    constexpr unsigned Longest = 2; // seconds until the process is ended by force
     std::signal(SIGALRM, [](int) { std::_Exit(0); });
     ::alarm(Longest);
 }
@@ -81,8 +81,8 @@ int TitleHeight(SDL_Window* window) {
     return height;
 }
 
-/// Debian 13's SDL restores a window from full screen too low, by the height of its title bar, on many desktops. Moves it back up,
-/// which has to wait until the title bar is there again.
+/// On many desktops, Debian 13's SDL places a window that leaves full screen too low, by the height of its title bar. Waits until the
+/// title bar is back, then moves the window up again.
 Routine PutBack(SDL_Window* window, SDL_Point place, int title) {
     for (int frame = 0; frame < 60; ++frame) {
         co_await Frames(1);
@@ -96,7 +96,7 @@ Routine PutBack(SDL_Window* window, SDL_Point place, int title) {
 }
 
 void SetFullScreen(SDL_Window* window, bool isFull) {
-    static bool wasMaximized = false; // SDL forgets that during full screen
+    static bool wasMaximized = false; // SDL forgets this in full screen
     static SDL_Point place;
     static int title = 0;
     if (isFull) {
@@ -149,7 +149,7 @@ SDL_Window* OpenWindow(const Options& options) {
     SDL_Window* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window && !SDL_GetHintBoolean(SDL_HINT_VIDEO_X11_FORCE_EGL, SDL_FALSE) && SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1")) {
-        SDL_QuitSubSystem(SDL_INIT_VIDEO); // some X servers lack GLX, which SDL tries first
+        SDL_QuitSubSystem(SDL_INIT_VIDEO); // SDL tries GLX first, which some X servers lack: starts again with EGL
         SDL_Delay(200);                    // an X server may reset when its last client disconnects: gives it time to come back
         return OpenWindow(options);
     }
@@ -276,7 +276,7 @@ void SetPaused(bool value) {
     World::Get().TellPause(value);
     if (!value) return;
     Preferences::Flush(); // no frame runs while paused, and the game may be ended before the next one
-    Sound::Suspend(true); // last, since a sound server that hangs blocks it
+    Sound::Suspend(true); // last, since a hanging sound server would block here
 }
 
 void SetFocused(bool value) {
@@ -358,7 +358,7 @@ int Run(const Options& options) {
         if (paused) SDL_WaitEventTimeout(nullptr, 100);
         else Frame::Advance(passed);
         hasIcon = hasIcon || ShowIcon(window, options.icon);
-        if (live && frame == 1) Sound::Start(); // after the first frame, since opening the device can take long
+        if (live && frame == 1) Sound::Start(); // after the first frame, since opening the device can take a while
         if (asked || frame == options.frames || (!live && !options.script.empty() && !script.IsRunning())) Quit();
     }
     int result = 0;

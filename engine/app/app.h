@@ -22,15 +22,15 @@ struct Options {
 /// Prints the usage and returns false for anything else, or when a value is missing.
 bool ReadArguments(int count, char** arguments, Options& options);
 
-/// Locks the player's saved game for this run. False when the game is open already, since only one of two instances could save. Runs
-/// without a window play with a copy instead, unless AUTOVORE_HOME names a folder that is free.
+/// Locks the player's saved game for this run. Returns false if the game is already running, since only one of two instances could
+/// save. Runs without a window use a copy of the saved game instead, unless AUTOVORE_HOME names a folder that isn't in use.
 bool ClaimHome(const Options& options);
-/// Shows a message box of the system, to say why the game can't start. Returns when the player has closed it.
+/// Shows a system message box that says why the game can't start. Returns when the player has closed it.
 void TellBeforeStart(const std::string& title, const std::string& text);
 
 /// Loads a scene or level by its name, in place of what is loaded. Logs an error and returns false when there is none.
 bool Open(const std::string& name);
-/// Tried first by `Open`: loads what needs several scenes, returns false for every other name.
+/// A function that `Open` tries first. It loads anything that consists of several scenes, and returns false for all other names.
 std::function<bool(const std::string&)>& Opener();
 
 /// Runs the game until it quits. Returns the exit code of the process.

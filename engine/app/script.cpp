@@ -56,7 +56,7 @@ Routine Listen(std::string file) {
     }
 }
 
-/// Returns the real seconds of a frame, even while a full-screen ad has stopped the game's clocks.
+/// Returns the real duration of a frame in seconds, even while a full-screen ad has stopped the game's clocks.
 float FrameSeconds() { return Time::RealDelta() > 0 ? Time::RealDelta() : 1.0f / 60; }
 }
 
@@ -130,7 +130,7 @@ Routine FollowScript(std::string script) {
         } else if (step == "open") {
             const Ref<Scene> old = &Scenes::Active();
             const bool isComing = App::Open(std::string(what));
-            for (float left = 30; isComing && old && left > 0; left -= FrameSeconds()) co_await NextFrame(); // it may have to be downloaded first
+            for (float left = 30; isComing && old && left > 0; left -= FrameSeconds()) co_await NextFrame(); // levels may have to be downloaded first
             co_await Frames(3);
         } else if (step == "seed") {
             Random::Seed(uint64_t(ParseInt(what).value_or(1)));

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-/// A duration in ticks of 100 ns. Its parts, such as `Hours`, are truncated towards zero and carry its sign.
+/// A duration in ticks of 100 ns. Its parts, such as `Hours`, are truncated toward zero and carry its sign.
 struct TimeSpan {
     static constexpr int64_t TicksPerMillisecond = 10'000;
     static constexpr int64_t TicksPerSecond = 10'000'000;

@@ -39,7 +39,7 @@ struct Type {
     };
 
     Kind kind;
-    std::string name; ///< class name without scopes; for a list, pointer or optional, that of its content
+    std::string name; ///< class name without scopes; for a list, pointer or optional, the class name of its content
     size_t size;
     const EnumTable* names = nullptr;
     const Type* item = nullptr;
@@ -51,7 +51,7 @@ struct Type {
     void* (*at)(void* list, size_t index) = nullptr;
     void* (*add)(void* list) = nullptr;                 ///< appends a default item and returns it
     void* (*inner)(void* value) = nullptr;              ///< returns the content of an optional or pointer, or null
-    void* (*make)(void* value) = nullptr;               ///< replaces the content by a default value and returns it
+    void* (*make)(void* value) = nullptr;               ///< replaces the content with a default value and returns it
     void (*clear)(void* value) = nullptr;               ///< empties a list, optional or pointer
     void (*copy)(void* to, const void* from) = nullptr; ///< null if the type can't be copied
 };

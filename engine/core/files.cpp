@@ -76,7 +76,7 @@ void PlayWithCopies() {
         std::error_code error;
         fs::create_directory(place, error);
         fs::copy(own, place, fs::copy_options::recursive, error);
-        if (error) Log::Error("{} can't be copied: {}", own.string(), error.message()); // the game runs without them
+        if (error) Log::Error("{} can't be copied: {}", own.string(), error.message()); // the game can run without these files
     };
     copy(Data(), "data");
     copy(Config(), "config");

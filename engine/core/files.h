@@ -22,8 +22,8 @@ bool Exists(const std::filesystem::path& path);
 std::optional<std::string> Read(const std::filesystem::path& path);
 /// Writes and syncs a new file, then renames it to replace the old one: after a crash, either the old or the new content is there.
 bool Write(const std::filesystem::path& path, std::string_view bytes);
-/// Writes without waiting for the disk, which can take longer than several frames. A power cut may lose the file, so use it only for
-/// what can be made or earned again.
+/// Writes without waiting for the disk, which can take longer than several frames. A power cut may lose the file, so use this only for
+/// data that can be generated or earned again.
 bool WriteInPassing(const std::filesystem::path& path, std::string_view bytes);
 /// True for a plain file name, which can't lead out of its folder.
 bool IsPlainName(std::string_view name);

@@ -69,7 +69,7 @@ inline float Clamp01(float v) { return v < 0 ? 0 : v > 1 ? 1 : v; }
 inline float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
 inline Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * Clamp01(t); }
 inline Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * Clamp01(t); }
-/// Moves `from` towards `to` by at most `step`, without overshooting.
+/// Moves `from` toward `to` by at most `step`, without overshooting.
 float MoveTowards(float from, float to, float step);
 Vec3 MoveTowards(Vec3 from, Vec3 to, float step);
 /// The smaller angle between two directions, 0 to 180; 0 when either has no length.
@@ -112,7 +112,7 @@ struct Pose {
     constexpr bool operator==(const Pose&) const = default;
 };
 
-/// sRGB colour and opacity, each component 0 to 1.
+/// sRGB color and opacity, each component 0 to 1.
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
 
@@ -168,5 +168,5 @@ constexpr uint32_t NameId(std::string_view name) {
     return hash;
 }
 
-/// Truncates towards zero. Numbers out of range become the nearest limit, NaN becomes 0.
+/// Truncates toward zero. Numbers out of range become the nearest limit, NaN becomes 0.
 int ToInt(double value);

@@ -51,7 +51,7 @@ private:
 
 std::string FormatList(std::string_view pattern, const FormatArgument* arguments, size_t count);
 
-/// Replaces each `{}` by the next argument: Format("{} of {}", 3, 5).
+/// Replaces each `{}` with the next argument: Format("{} of {}", 3, 5).
 template<class... Arguments> std::string Format(std::string_view pattern, const Arguments&... arguments) {
     const FormatArgument list[] = {FormatArgument(arguments)..., FormatArgument("")};
     return FormatList(pattern, list, sizeof...(arguments));

@@ -63,7 +63,7 @@ public:
         _idle.wait(lock, [this] { return _open == 0; });
     }
 
-    const int Count = int(std::max(2u, std::thread::hardware_concurrency())) - 1; ///< threads of the `usual` queue
+    const int Count = int(std::max(2u, std::thread::hardware_concurrency())) - 1; ///< number of threads for the `usual` queue
     Queue usual, urgent;
 
 private:

@@ -7,9 +7,9 @@ namespace Workers {
 /// Runs `job` on a worker thread and then, even if it threw, `done` on the main thread in a later frame. A job must share no data with
 /// the main thread except what it is given.
 void Run(std::function<void()> job, std::function<void()> done = {});
-/// Runs a job on a thread reserved for short ones, so that it never waits behind a long one: saving the game, for example.
+/// Runs a job on a thread reserved for short jobs, such as saving the game, so that it never waits behind a long one.
 void RunFirst(std::function<void()> job, std::function<void()> done = {});
-/// Runs `call` on the main thread in a later frame. For threads that aren't workers.
+/// Runs `call` on the main thread in a later frame. For use by threads that aren't workers.
 void Tell(std::function<void()> call);
 /// Runs `job(0)` to `job(count - 1)` on all threads and returns when they have finished. Rethrows an exception of a job.
 void ForEach(int count, const std::function<void(int)>& job);

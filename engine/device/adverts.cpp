@@ -18,7 +18,7 @@
 namespace {
 using Clock = std::chrono::steady_clock;
 
-/// A full-screen ad with the seconds left and a button to close it. There are several, shown in turn from a random first one.
+/// A full-screen ad with a countdown and a close button. There are several, shown in turn, starting with a random one.
 class Film : public Component {
 public:
     /// Pauses the game until the ad ends, then calls `over`.
@@ -27,7 +27,7 @@ public:
         World::Get().TellPause(true);
         Sound::Suspend(true);
         SceneObject* canvas = Renderer::IsRunning() ? Templates::Make("device/film") : nullptr;
-        if (!canvas) { // nothing is drawn, so no one watches
+        if (!canvas) { // nothing is drawn, so no one is watching
             AnswerLater([over = std::move(over)] { End(TheStandIns().advertOutcome, over); });
             return;
         }
@@ -48,7 +48,7 @@ protected:
         const float left = SecondsLeft();
         Object().Find("Seconds")->Get<Text>()->SetText(left > 0 ? ToText(int64_t(std::ceil(left))) : "");
         if (left <= 0)
-            Object().Find("Close")->Get<Box>()->style = "take"; // the reward is safe now, so Return may close the ad, too: this style allows that
+            Object().Find("Close")->Get<Box>()->style = "take"; // the reward is safe now: makes this the main button, so that Return closes the ad
     }
 
 private:

@@ -7,7 +7,7 @@
 /// Full-screen ads. While one is shown the game is paused, and components have received OnPause, as on a phone.
 namespace Adverts {
 void Start(const std::string& application, bool mayBePersonal);
-/// Whether ads may be personalized. Called whenever the player changes that choice.
+/// Sets whether ads may be personalized. Called whenever the player changes that choice.
 void SetPersonal(bool mayBe);
 bool MayBePersonal();
 void LoadInterstitial();
@@ -27,7 +27,7 @@ namespace CrossPromotion {
 void Start(const std::string& films, const std::string& rates);
 void Load();
 bool IsReady();
-/// Number of requests that get an ordinary ad between two of these.
+/// Number of ordinary ads between two cross-promotion ads.
 int ShowRate();
 void Show(bool isRewarded);
 

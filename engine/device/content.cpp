@@ -55,7 +55,8 @@ Group Ask(const std::string& name) {
 /// Groups and versions whose cached files have been verified in this run.
 std::set<std::pair<std::string, std::string>> compared;
 
-/// True when the latest version of a group is cached and intact. Outdated ones don't count, since the game's tables have changed.
+/// True if the latest version of a group is cached and intact. Outdated versions are useless, since they may not match the game's
+/// tables.
 bool IsFetched(const std::string& name) {
     const Group group = Ask(name);
     if (Files::Read(Cached(name) / VersionFile) != group.version) return false;

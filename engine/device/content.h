@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-/// Game files that are downloaded on demand, in groups. Callbacks come in a later frame.
+/// Game files that are downloaded on demand, in groups. Callbacks are called in a later frame.
 namespace Content {
 using Groups = std::vector<std::string>;
 
@@ -19,7 +19,7 @@ struct Transfer {
     bool isDone = false, isOk = false;
 };
 
-/// Loads the catalogue, which lists the groups and their files.
+/// Loads the catalog, which lists the groups and their files.
 void Start(std::function<void(const std::string& error)> done);
 /// Calls `done` with the number of bytes still to be downloaded, or without a value when that is unknown.
 void AskSize(Groups groups, std::function<void(std::optional<int64_t> bytes)> done);

@@ -57,7 +57,7 @@ void Describe(SavedGame& game, const Head& head) {
     game.version = head.version;
 }
 
-/// An achievement or leaderboard that the platform knows, the same for all players. `Record` has what this player reached.
+/// An achievement or leaderboard as the platform defines it, the same for all players. This player's progress is in `Record`.
 struct Feat {
     std::string id;
     int needed = 1;

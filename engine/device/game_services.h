@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-/// What the platform stores for its players: saved games, achievements, leaderboards. Callbacks come in a later frame.
+/// What the platform stores for its players: saved games, achievements, leaderboards. Callbacks are called in a later frame.
 namespace GameServices {
 void SignIn(std::function<void(bool ok)> done);
 bool IsSignedIn();
@@ -30,14 +30,14 @@ struct SavedGameUpdate {
     std::string cover; ///< a PNG; empty: none
 };
 
-/// Opens a saved game; one that has never been written opens, too, but is empty. Null when it fails. If another device has saved
-/// meanwhile, `Commit` keeps the version that was played longer.
+/// Opens a saved game, or an empty one if it has never been written. `done` gets null on failure. If another device has saved in the
+/// meantime, `Commit` keeps the version that was played longer.
 void Open(const std::string& name, std::function<void(SavedGameHandle)> done);
 void Read(SavedGameHandle game, std::function<void(std::optional<std::string> bytes)> done);
 void Commit(SavedGameHandle game, SavedGameUpdate update, std::string bytes, std::function<void(bool ok)> done);
 bool Delete(SavedGameHandle game);
 
-/// An achievement may need several steps; it is complete when it has them all.
+/// An achievement may take several steps. `Unlock` completes all of them.
 void Unlock(const std::string& achievement);
 void AddSteps(const std::string& achievement, int steps);
 void SubmitScore(const std::string& leaderboard, int64_t score);

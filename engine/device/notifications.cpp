@@ -37,14 +37,14 @@ List& Get() {
     start = TheStandIns().starts;
     list = {};
     if (const auto text = Files::Read(File())) Json::Read(*text, list);
-    // Notifications that came due while the game wasn't running count as shown by the operating system.
+    // Notifications that came due while the game wasn't running have been shown by the operating system.
     std::erase_if(list.waiting, [](const Notification& each) { return each.time <= DateTime::UtcNow(); });
     Frame::On(Frame::Stage::Input, TellWhatIsDue);
     return list;
 }
 
 void TellWhatIsDue() {
-    constexpr double Latest = 5; // minutes; a notification that is later than this came due while the computer was asleep, and counts as shown
+    constexpr double Latest = 5; // minutes; a later notification came due while the computer was asleep, and the system has shown it
     List& list = Get();
     for (size_t i = 0; i < list.waiting.size();) {
         if (list.waiting[i].time > DateTime::UtcNow()) {

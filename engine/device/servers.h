@@ -15,7 +15,7 @@ struct Behaviour {
     int echoes = -1;                 ///< number of connection checks to answer before falling silent; -1: all
 };
 
-/// Listens on a loopback address; others are refused. Where the usual ports are taken it uses the next free ones and changes
+/// Listens on a loopback address; any other is refused. If the usual ports are taken, it uses the next free ones and changes
 /// `Services` accordingly.
 bool Start(const std::string& address = "127.0.0.1");
 void Stop();

@@ -33,7 +33,7 @@ const Services& Services::Get() {
     const auto mistakes = text ? Json::Read(*text, services) : std::vector<std::string>();
     for (const std::string& mistake : mistakes) Log::Error("{}: {}", file.string(), mistake);
     std::error_code error;
-    const bool mayWrite = mistakes.empty() && (text || !fs::exists(file, error)); // never overwrites a file with a syntax error, which may hold keys
+    const bool mayWrite = mistakes.empty() && (text || !fs::exists(file, error)); // a file with a syntax error isn't overwritten: it may contain keys
     const bool isNew = services.projectKey.empty() || services.cloudKey.empty() || services.cloudVector.empty();
     if (services.projectKey.empty()) services.projectKey = RandomName(8);
     if (services.cloudKey.empty()) services.cloudKey = Packing::ToHex(Packing::RandomBytes(32));

@@ -7,7 +7,7 @@
 /// Addresses of the game's servers, and the keys for them. Stored in `services.json` in the user's configuration folder, which is
 /// created with random keys at the first start. All addresses lead to this computer until someone edits them.
 struct Services {
-    std::string documentServer = "http://127.0.0.1:5580"; ///< empty: no server, every request fails at once
+    std::string documentServer = "http://127.0.0.1:5580"; ///< empty: no server, every request fails immediately
     std::string timeServer;                               ///< empty: the address in assets/config/TimeServer.txt
     std::string checkHost = "127.0.0.1";                  ///< answers connection checks and stores saved games
     int checkPort = 5500, cloudPort = 9000;               ///< ports of `checkHost` for connection checks and for saved games

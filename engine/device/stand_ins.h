@@ -21,7 +21,7 @@ struct StandIns {
 
     bool hasAdverts = true;
     bool hasCrossPromotion = false;
-    int crossPromotionRate = 2; ///< requests that get an ordinary ad between two cross-promotion videos
+    int crossPromotionRate = 2; ///< number of ordinary ads between two cross-promotion ads
     float advertSeconds = 5;
     AdvertOutcome advertOutcome = AdvertOutcome::Watched;
 
@@ -32,7 +32,7 @@ struct StandIns {
     bool failsDownloads = false;
     bool failsSizes = false;
 
-    int starts = 0; ///< counts the calls of `RestartStandIns`
+    int starts = 0; ///< number of calls to `RestartStandIns`
 };
 
 StandIns& TheStandIns();

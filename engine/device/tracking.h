@@ -28,7 +28,7 @@ namespace Telemetry {
 std::string Start();
 /// Starts to measure a wait, such as "inter-level" or "warm start". Several may run in parallel.
 void Begin(std::string wait);
-/// Ends the wait of that name, or all of them, and reports the seconds that each took.
+/// Ends the wait of that name, or all of them if it's empty, and reports how many seconds each took.
 void End(std::string_view wait = {});
 /// Fired for each reported wait, in a later frame, with its name and seconds.
 extern Event<const std::string&> onUploaded;

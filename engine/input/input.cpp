@@ -21,8 +21,8 @@ struct Finger {
 struct Key {
     std::string name;
     bool held = false, down = false, up = false; // as reported in this frame
-    bool wanted = false;                         // as the window last said
-    int changes = 0;                             // not reported yet
+    bool wanted = false;                         // state according to the latest window event
+    int changes = 0;                             // changes of `wanted` that haven't been reported yet
 };
 
 struct State {
@@ -38,7 +38,7 @@ struct State {
 State& Get();
 
 /// Reports one phase per frame for each finger: down, moved, up. A second tap waits until the first has ended, since that may change
-/// what the second one hits. Without multi-touch this holds for taps of different fingers, too.
+/// what the second one hits. Without multi-touch, this also applies to taps of different fingers.
 void TellFingers(State& state) {
     state.touches.clear();
     for (Finger& finger : state.fingers) {
@@ -68,7 +68,7 @@ void TellKeys(State& state) {
         key.held = !key.held;
         (key.held ? key.down : key.up) = true;
         if (key.down) state.hasFingers = false;
-        if (--key.changes > 2) key.changes -= 2; // skips some changes of a key that bounces
+        if (--key.changes > 2) key.changes -= 2; // a bouncing key: skips one press and release, to catch up
     }
 }
 
@@ -102,7 +102,7 @@ void SetKey(std::string_view name, bool held) {
     if (std::exchange(key->wanted, held) != held) ++key->changes;
 }
 
-/// Converts window coordinates, which start at the upper left corner and on some displays count points larger than pixels.
+/// Converts window coordinates to pixels. They start at the upper left corner, and on some displays one unit is several pixels.
 Vec2 FromWindow(uint32_t id, int x, int y) {
     int width = 0, height = 0;
     if (SDL_Window* window = SDL_GetWindowFromID(id)) SDL_GetWindowSize(window, &width, &height);
@@ -113,7 +113,8 @@ Vec2 FromWindow(uint32_t id, int x, int y) {
 /// Names a key by its position: by character, A and D would be far apart on a French keyboard and missing on a Russian one.
 const char* NameOf(const SDL_KeyboardEvent& key) { return SDL_GetScancodeName(key.keysym.scancode); }
 
-/// Names the mouse buttons that count as keys. Empty for the left button, which counts as a finger, and for unused buttons.
+/// Returns the name of a mouse button that is treated as a key. Empty for the left button, which is treated as a finger, and for
+/// unused buttons.
 std::string_view NameOf(const SDL_MouseButtonEvent& button) {
     return button.button == SDL_BUTTON_RIGHT ? "Mouse Right" : button.button == SDL_BUTTON_MIDDLE ? "Mouse Wheel" : "";
 }

@@ -43,7 +43,7 @@ const std::string& Typed();
 
 /// Switches text input on or off. While it is off, input methods for Chinese or Japanese don't intercept the keys that drive.
 void SetTyping(bool typing);
-/// Without multi-touch only one finger counts at a time.
+/// Without multi-touch, only one finger is reported at a time.
 void SetMultiTouch(bool multi);
 
 // Simulated input, for tests and scripts. Has the same effect as real input.

@@ -76,7 +76,7 @@ bool NearestPolygon(const dtNavMeshQuery* query, Vec3 position, float radius, dt
     return (point - position).Flat().SqrLength() <= radius * radius * 1.0001f;
 }
 
-/// A navigation mesh that a worker builds. A caller that needs it earlier waits for it, or builds it itself.
+/// A navigation mesh that a worker builds in the background. A caller that needs it earlier waits for it, or builds it itself.
 class Baked {
 public:
     explicit Baked(Ground ground) : _ground(std::move(ground)) {}

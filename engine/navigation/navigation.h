@@ -13,7 +13,7 @@ enum class PathStatus { None, Partial, Complete };
 /// A static shape that ground vehicles drive on or around.
 struct Solid {
     Mat4 place;
-    Vec3 size;                          ///< of a box centered on `place`
+    Vec3 size;                          ///< full size of a box, which is centered on `place`
     bool isGround;                      ///< false: an obstacle, even its top isn't drivable
     std::span<const Vec3> corners = {}; ///< three vertices per triangle, in local space; empty: a box
 };
@@ -22,7 +22,7 @@ struct Solid {
 /// level of 120 units, and hardly any time if nothing has changed since the last call.
 bool Bake(std::span<const Solid> solids, Vec3 start = {});
 /// Builds the mesh from the static colliders of the loaded scenes: those on `groundLayers` are ground, those on `wallLayers`
-/// obstacles. Returns at once; queries wait until the mesh is ready.
+/// obstacles. Returns immediately; queries wait until the mesh is ready.
 void BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start = {});
 void Clear();
 bool IsReady();
@@ -48,5 +48,5 @@ protected:
 
 private:
     std::vector<std::string> _groundLayers = {"Ground"};
-    std::vector<std::string> _wallLayers = {"Object", "ObjectOff"}; // cars pass through `ObjectOff`, but drivers avoid it
+    std::vector<std::string> _wallLayers = {"Object", "ObjectOff"}; // cars can pass through objects on `ObjectOff`, but AI drivers avoid them
 };

@@ -128,7 +128,7 @@ std::shared_ptr<HttpRequest> Get(const std::string& url, const Options& options)
     curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "https");
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // otherwise cancelling would wait for a name server that doesn't answer
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // otherwise canceling would wait for a name server that doesn't answer
     if (isNear) curl_easy_setopt(handle, CURLOPT_NOPROXY, "*");
     curl_multi_add_handle(Transfers(), handle);
     ++open;

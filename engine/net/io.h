@@ -7,7 +7,7 @@
 #define ASIO_HAS_CO_AWAIT 1
 #include <asio.hpp>
 
-// GCC warns by mistake: asio frees the memory of its coroutines the same way it allocates it.
+// GCC's warning is a false alarm: asio frees the memory of its coroutines the same way it allocates it.
 #pragma GCC diagnostic ignored "-Wmismatched-new-delete"
 
 /// The network thread's io_context, for coroutines that use sockets. Slow to compile, so include it only where needed.

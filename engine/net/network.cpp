@@ -50,7 +50,7 @@ void MoveOn() {
     while (Http::MoveOn() || exchanges > 0) {
         const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - Clock::now()).count();
         if (left <= 0) break;
-        curl_multi_poll(Http::Transfers(), nullptr, 0, int(left), nullptr); // woken when an exchange ends
+        curl_multi_poll(Http::Transfers(), nullptr, 0, int(left), nullptr); // returns early when an exchange ends
     }
     if (patience > 0) Workers::Deliver();
 }
@@ -156,7 +156,7 @@ asio::awaitable<Echo> Listen(Knocks knocks) {
         }
         co_await Pause(knocks.pause);
         char late[64];
-        while (socket && socket->available(error) > 0 && !error) { // late replies count, too
+        while (socket && socket->available(error) > 0 && !error) { // late replies are counted, too
             socket->receive(asio::buffer(late), 0, error);
             if (!error) ++echo.replies;
         }
@@ -191,7 +191,7 @@ asio::io_context& Io() {
 
 void Ask(Exchange exchange, std::function<void(Answer)> done) { Start(Talk(std::move(exchange)), std::move(done), &exchanges); }
 void Knock(Knocks knocks, std::function<void(Echo)> done) {
-    if (patience > 0) { // sends without pauses, then waits for all of them at the end, on the clock of the frames
+    if (patience > 0) { // on virtual time: sends without pauses, which would hold up the frame, and delays the result instead
         const float pauses = std::exchange(knocks.pause, 0.0f) * float(knocks.count);
         done = [pauses, done = std::move(done)](Echo echo) { Routines::Start(nullptr, TellLater(pauses, done, echo)); };
     }

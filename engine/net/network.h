@@ -30,7 +30,7 @@ struct Knocks {
     std::string text;
     int count = 1;
     float patience = 1; ///< seconds to wait for each reply
-    float pause = 0.5f; ///< seconds to wait after each
+    float pause = 0.5f; ///< seconds to pause after each datagram
 };
 struct Echo {
     int replies = 0;

@@ -48,7 +48,7 @@ void Body::ApplySettings() {
     else _parts->shape->calculateLocalInertia(_mass, inertia);
     rigid.setMassProps(_mass, inertia);
     rigid.updateInertiaTensor();
-    rigid.setFlags(BT_DISABLE_WORLD_GRAVITY); // gravity is set per body; without Bullet's default flags locked rotations stay locked
+    rigid.setFlags(BT_DISABLE_WORLD_GRAVITY); // gravity is set per body; clears the default flag for gyroscopic forces, which turn locked axes
     rigid.setLinearFactor({1 - _freezePosition.x, 1 - _freezePosition.y, 1 - _freezePosition.z});
     rigid.setAngularFactor({1 - _freezeRotation.x, 1 - _freezeRotation.y, 1 - _freezeRotation.z});
     rigid.setSleepingThresholds(0.05f, 0.05f);
@@ -155,7 +155,8 @@ void Body::AddExplosionForce(float force, Vec3 center, float radius, float upwar
     const Vec3 way = WorldCenterOfMass() - (center - Vec3{0, upwards, 0});
     const float distance = Distance(WorldCenterOfMass(), center);
     if (radius <= 0 || distance >= radius) return;
-    // Adds only what other explosions in this step don't already do, or a row of bombs would shoot cars into the sky.
+    // Adds only the force that other explosions in this step haven't added already. Otherwise a row of bombs would shoot cars into the
+    // sky.
     const Vec3 direction = way.Normalized();
     const Vec3 push = direction * std::max(0.0f, force * (1 - distance / radius) - std::max(0.0f, Dot(_parts->blast, direction)));
     _parts->blast += push;

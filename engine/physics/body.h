@@ -12,7 +12,7 @@ enum class ForceMode {
 };
 
 /// Lets physics move its object. Its shape consists of the colliders on the object and its descendants, down to the next body; without
-/// any it passes through everything. Forces added before a step add up, and act in that step only.
+/// colliders it passes through everything. Forces added before a step add up, and act in that step only.
 class Body : public Component, private IPoseWatcher {
 public:
     Body();
@@ -26,11 +26,11 @@ public:
     void SetAngularDrag(float drag) { _angularDrag = drag; }
     void SetUseGravity(bool use);
 
-    /// A kinematic body follows its transform, and pushes what it touches. Switching clears all motion.
+    /// A kinematic body follows its transform, and pushes what it touches. Changing the mode stops the body.
     bool IsKinematic() const { return _isKinematic; }
     void SetKinematic(bool kinematic);
 
-    Vec3 Velocity() const; ///< of the center of mass, in units per second
+    Vec3 Velocity() const; ///< velocity of the center of mass, in units per second
     void SetVelocity(Vec3 velocity);
     Vec3 AngularVelocity() const; ///< in radians per second about the world's axes
     void SetAngularVelocity(Vec3 velocity);
@@ -50,14 +50,14 @@ public:
     void SetFreezePosition(bool x, bool y, bool z);
     void SetFreezeRotation(bool x, bool y, bool z);
 
-    /// A resting body falls asleep, and costs next to nothing until something touches it. Switch it off for cars: a creeping one would
-    /// freeze.
+    /// A body at rest falls asleep, and costs next to nothing until something touches it. Turn this off for cars: a slowly rolling one
+    /// would freeze.
     void SetCanSleep(bool canSleep);
     bool IsSleeping() const;
     void WakeUp();
 
     struct Parts;
-    /// For the physics folder only.
+    /// For use in engine/physics only.
     Parts& Inner() const { return *_parts; }
 
     FIELDS_OF(Component, _mass, _drag, _angularDrag, _useGravity, _isKinematic, _canSleep, _centerOfMass, _freezePosition, _freezeRotation)

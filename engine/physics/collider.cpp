@@ -65,7 +65,7 @@ void Collider::SetFriction(float friction) {
 }
 
 Body* Collider::AttachedBody() const {
-    // Its object may have got another parent, and so another body.
+    // The object may have a new parent since the last call, and so belong to another body.
     if (_parts->moved && _parts->family != Transform::FamilyRevision()) PhysicsWorld::Get().Follow();
     return _parts->body;
 }

@@ -21,13 +21,13 @@ public:
     float Bounce() const { return _bounce; }
     /// Null for a static collider.
     Body* AttachedBody() const;
-    /// The object of its body, or its own if it has none.
+    /// Returns the object of the collider's body, or the collider's own object if it has no body.
     SceneObject& Root() const;
     /// Its axis-aligned bounding box in the world.
     Bounds GetBounds() const;
 
     struct Parts;
-    /// For the physics folder only.
+    /// For use in engine/physics only.
     Parts& Inner() const { return *_parts; }
 
     FIELDS_OF(Component, _isTrigger, _friction, _bounce, _center)

@@ -11,8 +11,8 @@ class SceneObject;
 struct Contact {
     Collider& collider; ///< the collider on the notified side
     Collider& otherCollider;
-    SceneObject& other;           ///< the other's body, or its collider's object if it has none
-    Vec3 normal;                  ///< points towards the notified side
+    SceneObject& other;           ///< object of the other collider's body, or its own object if it has no body
+    Vec3 normal;                  ///< points toward the notified side
     std::span<const Vec3> points; ///< at most four, in world space
     Vec3 relativeVelocity;        ///< the other's velocity relative to the notified side, before the step
     float impulse = 0;            ///< how hard the step had to push the two apart: mass times speed

@@ -12,7 +12,7 @@ class btCollisionDispatcher;
 /// afterwards, since they may disable, destroy and add whatever they like.
 class ContactTeller {
 public:
-    /// Gives a collider an index in the table. Indices of removed colliders are free again from the next step on.
+    /// Gives a collider an index in the table. Indices of removed colliders can be reused from the next step on.
     void Enter(Collider& collider);
     /// Removes a collider. Those that it touches get no exit event.
     void Leave(Collider& collider);
@@ -30,8 +30,8 @@ private:
     struct Touch {
         Pair pair;
         int first, count; // range in `_points`
-        Vec3 normal;      // towards the first of the pair
-        Vec3 velocity;    // of the second, relative to the first
+        Vec3 normal;      // toward the first of the pair
+        Vec3 velocity;    // velocity of the second, relative to the first
         float impulse;
     };
     struct Memory {

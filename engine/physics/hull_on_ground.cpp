@@ -12,7 +12,7 @@
 #include <algorithm>
 
 namespace {
-/// How deep a vertex may be below the surface and still be pushed out: at a kerb, and after a fall.
+/// How deep a vertex may be below the surface and still be pushed out: at a curb, and after a fall.
 constexpr float Kerb = 0.1f, Landing = 0.3f;
 
 /// The top of a box, or a triangle, in world space.
@@ -88,7 +88,7 @@ public:
     }
 
 private:
-    /// True when the two are too far apart for contacts, as most neighbours are. Saves Bullet's search for their nearest points.
+    /// True when the two are too far apart for contacts, as most neighbors are. Saves Bullet's search for their nearest points.
     bool AreApart(const btCollisionObjectWrapper& a, const btCollisionObjectWrapper& b) {
         const float room = getManifold()->getContactBreakingThreshold();
         const auto boxOf = [room](const btCollisionObjectWrapper& thing, btTransform& place) {
@@ -102,7 +102,8 @@ private:
         return !BoxesTouch(half, first, otherHalf, second);
     }
 
-    /// Adds a contact for each low vertex of the hull. False when it may also touch other parts of the ground than this face.
+    /// Adds a contact for each low vertex of the hull. Returns false if the hull may also touch other parts of the ground than this
+    /// face.
     bool Stand(const btCollisionObjectWrapper& hull, const btCollisionObjectWrapper& ground, bool hullIsA, btManifoldResult& result) {
         const auto& shape = static_cast<const btConvexHullShape&>(*hull.getCollisionShape());
         auto& manifold = const_cast<btPersistentManifold&>(*getManifold());
@@ -126,7 +127,7 @@ private:
         for (int i = 0; i < count; ++i) {
             const float height = face.Height(low[i]);
             if (!isAllAbove && height < -Kerb) continue;
-            // Bullet wants the point on the second object, and the normal pointing away from that.
+            // Bullet wants the point on the second object, and the normal pointing away from that object.
             if (hullIsA) result.addContactPoint(face.normal, low[i] - face.normal * height, height);
             else result.addContactPoint(-face.normal, low[i], height);
         }

@@ -14,7 +14,8 @@ bool SameTurn(const Quat& a, const Quat& b) {
 bool SamePlace(const Pose& a, const Pose& b) { return IsSmall(a.position - b.position) && SameTurn(a.rotation, b.rotation); }
 }
 
-/// Moves a body to where its transform was written. If only a parent body moved it along, its transform is reset instead.
+/// Moves a body to the pose that was written to its transform. If only a parent body has moved the transform, a kinematic body
+/// follows, and a dynamic one has its transform reset.
 void PhysicsWorld::Place(Body& body) {
     auto& parts = *body._parts;
     const bool wasWritten = parts.written || (parts.displaced && body.IsKinematic());
@@ -38,7 +39,7 @@ void PhysicsWorld::Place(Body& body) {
 
     btRigidBody& rigid = *parts.rigid;
     const btTransform place = ToBullet(Pose{parts.current * (parts.scale * body.CenterOfMass()), parts.current.rotation});
-    // Normal movement is interpolated between steps, and a kinematic body carries along what is on it. A jump does neither.
+    // Normal movement is interpolated between steps, and a kinematic body carries along what is on it. Neither applies to a jump.
     constexpr float Jump = 1, Flip = 60; // units and degrees per step: nothing drives or turns that fast
     const bool travels =
         (parts.current.position - before.position).SqrLength() < Jump * Jump && Angle(parts.current.rotation, before.rotation) < Flip;
@@ -47,7 +48,7 @@ void PhysicsWorld::Place(Body& body) {
         rigid.setWorldTransform(place);
         if (!travels) rigid.setInterpolationWorldTransform(place);
     } else {
-        if (!rigid.isActive()) WakeNeighbours(rigid); // neighbours of an active body are awake already
+        if (!rigid.isActive()) WakeNeighbours(rigid); // neighbors of an active body are awake already
         rigid.setCenterOfMassTransform(place);
         rigid.activate(true);
     }

@@ -103,8 +103,8 @@ Pose PhysicsWorld::PoseOf(const Collider& collider) {
     return {transform.TransformPoint(collider.Center()), transform.Rotation()};
 }
 
-/// Chooses who is notified when an object's transform is written: its body, or else its first collider, which passes it on to the
-/// others.
+/// Chooses which component is notified when an object's transform is written: its body, or else its first collider, which notifies the
+/// other colliders.
 void PhysicsWorld::Watch(SceneObject& object) {
     Collider *first = nullptr, *last = nullptr;
     Body* body = nullptr;
@@ -139,7 +139,7 @@ void PhysicsWorld::Add(Body& body) {
     _world->addRigidBody(parts.rigid.get(), -1, -1);
     parts.dirty = true;
     Changed(body);
-    // Colliders that were static so far, or belonged to a parent body, belong to this one from now on.
+    // Colliders that were static, or belonged to a parent body, now belong to this one.
     body.Object().Walk([&](SceneObject& object) {
         for (const auto& component : object.Components())
             if (auto* collider = dynamic_cast<Collider*>(component.get()))
@@ -242,7 +242,7 @@ void PhysicsWorld::Detach(Collider& collider) {
     parts.edges.reset();
 }
 
-/// Looks for the collider's new body. Done later, since the whole object may be about to be destroyed.
+/// Schedules the search for the collider's new body. It has to wait, since the whole object may be about to be destroyed.
 void PhysicsWorld::Reattach(Collider& collider) {
     collider._parts->family = Collider::Parts::Unknown;
     Moved(collider);
@@ -383,7 +383,7 @@ void PhysicsWorld::UpdateBox(const Body& body) {
     const btVector3 margin(gContactBreakingThreshold, gContactBreakingThreshold, gContactBreakingThreshold);
     btVector3 low, high;
     rigid.getCollisionShape()->getAabb(rigid.getWorldTransform(), parts.low, parts.high);
-    if (!body.IsKinematic()) { // also covers where it will be after the step
+    if (!body.IsKinematic()) { // includes the position predicted for the end of the step
         rigid.getCollisionShape()->getAabb(rigid.getInterpolationWorldTransform(), low, high);
         parts.low.setMin(low);
         parts.high.setMax(high);

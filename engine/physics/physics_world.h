@@ -29,8 +29,8 @@ struct Body::Parts {
     std::unique_ptr<btRigidBody> rigid; // only while the body is enabled
     std::vector<Collider*> children;    // solid colliders, in the order of `shape` unless `dirty`
     std::vector<Collider*> volumes;
-    std::vector<std::unique_ptr<btCollisionShape>> leftovers; // of removed children, as long as `shape` uses them
-    uint32_t layers = 0, allLayers = 0;                       // bit masks of the solid colliders, and of all
+    std::vector<std::unique_ptr<btCollisionShape>> leftovers; // shapes of removed children, as long as `shape` uses them
+    uint32_t layers = 0, allLayers = 0;                       // layer masks: of the solid colliders, and of all colliders
     btVector3 low, high;                                      // axis-aligned bounding box of the solid shapes
     Vec3 scale = Vec3::One();
     Pose last, current;             // after the last two steps
@@ -62,10 +62,10 @@ struct Collider::Parts {
     static constexpr uint32_t Unknown = ~0u;
     uint32_t family = 0; // `Transform::FamilyRevision` when its body was looked up
     int layer = 0;
-    Collider* next = nullptr; // on the same object; only the first is notified of new poses
+    Collider* next = nullptr; // next collider on the same object; only the first is notified of new poses
     bool moved = false;
     bool coveredKnown = false;
-    uint8_t covered = 0; // bits for the side faces of a static box that a neighbour covers: +x, -x, +z, -z
+    uint8_t covered = 0; // bits for the side faces of a static box that a neighbor covers: +x, -x, +z, -z
 
     bool IsBox() const { return outer == inner; }
 };
@@ -83,7 +83,7 @@ public:
     void Changed(Body& body);
     void ShapeChanged(Collider& collider);
     void Moved(Collider& collider);
-    /// Looks for the object's collision pairs again before the next step, since it may collide with others than before.
+    /// Makes the next step look for the object's collision pairs again, since it may now collide with different objects.
     void Refresh(btCollisionObject& object);
 
     // Called in every frame

@@ -5,7 +5,7 @@
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 
 namespace {
-// How close to an edge a contact counts as one with a seam. Tuned with cars at 10 units per second.
+// Contacts this close to an edge are treated as contacts with a seam. Tuned with cars at 10 units per second.
 constexpr float TopRim = 0.1f, SideRim = 0.15f;
 
 Collider::Parts& PartsOf(const btCollisionObject& fixed) { return static_cast<const Collider*>(fixed.getUserPointer())->Inner(); }
@@ -53,7 +53,7 @@ bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const 
         return true;
     }
     if (std::abs(out.y()) > 0.5f) return false;
-    // A face that a neighbour covers can't be hit from outside: its push, or that part of it, belongs to the free face next to it.
+    // A face that a neighbor covers can't be hit from outside, so the contact pushes out of the free face next to it instead.
     const uint8_t covered = CoveredFaces(fixed);
     const auto isHidden = [&](float way, int face) { return std::abs(way) > 0.02f && (covered >> (way > 0 ? face : face + 1) & 1); };
     const bool hiddenX = isHidden(out.x(), 0), hiddenZ = isHidden(out.z(), 2);

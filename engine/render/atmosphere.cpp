@@ -26,7 +26,7 @@ const JsonDocument* FindRow(const std::string& name) {
 }
 
 void ReadInto(Place& place, JsonDocument row) {
-    for (const char* other : {"hours", "ground"}) row.erase(other); // not part of `Place`: `SetPlace` reads the hours, the game's code the ground
+    for (const char* other : {"hours", "ground"}) row.erase(other); // not part of `Place`: `SetPlace` reads `hours`, the game's code reads `ground`
     for (const std::string& mistake : Json::Read(row, &place, TypeOf<Place>())) Log::Error("places.json, {}: {}", place.name, mistake);
 }
 Place ReadPlace(const JsonDocument& row) {

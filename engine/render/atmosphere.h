@@ -4,7 +4,7 @@
 
 #include <string>
 
-/// Sunlight, and ambient light from above and below. Colours are sRGB; the strengths multiply them in linear space.
+/// Sunlight, and ambient light from above and below. Colors are sRGB; the strengths multiply them in linear space.
 struct LightSet {
     Color sun = Color::Hex(0xFFD49A);
     float sunStrength = 1.2f;
@@ -37,7 +37,7 @@ struct Air {
     int count = 24;
     bool isLight = false; ///< glowing sparks that come and go; otherwise tumbling flakes
     float size = 0.2f;
-    Color color, colorTo; ///< each particle has a colour between these two
+    Color color, colorTo; ///< each particle has a color between these two
     Vec3 wind;            ///< units per second
     float sway = 0.5f;    ///< units to each side
 
@@ -60,7 +60,7 @@ struct Place {
     std::optional<Heavens> heavens;    ///< if set, the sky's gradient starts at the horizon, not at the image's lower edge
     float shadowWidth = 38;            ///< width of the area around the focus that has shadows
     float shadowStrength = 1;          ///< fraction of the sunlight that shadows block
-    Color dust = Color::Hex(0xEFE6D2); ///< colour of the dust that wheels raise
+    Color dust = Color::Hex(0xEFE6D2); ///< color of the dust that wheels raise
     std::optional<Air> air;
 
     bool operator==(const Place&) const = default;
@@ -75,7 +75,7 @@ public:
     /// The center of fog and shadows: the transform given to `SetFocus`, otherwise the point on the ground that the camera looks at.
     static Vec3 Focus();
 
-    /// Switches to another row of places.json, with that row's changes for an hour such as "night", if one is given.
+    /// Switches to another row of places.json. If `hour` is given, such as "night", applies that row's changes for it.
     void SetPlace(const std::string& place, const std::string& hour = "");
     /// Can be changed at any time, even before the scene runs.
     Place& GetPlace() {

@@ -15,11 +15,11 @@ struct PictureRay {
 
 /// Post-processing of the 3D image. The canvas isn't affected.
 struct PictureEffect {
-    Color tone = {1, 1, 1, 0};  ///< colours are blended toward shades of this one, by its alpha
+    Color tone = {1, 1, 1, 0};  ///< colors are blended toward shades of this one, by its alpha
     float gain = 1;             ///< brightness
     float grain = 0;            ///< noise, 0 to 1
-    Vec2 center = {0.5f, 0.5f}; ///< of the circle that stays visible, as a fraction of the image from its lower left corner
-    float radius = 0;           ///< of that circle, in image heights; 0: everything is visible
+    Vec2 center = {0.5f, 0.5f}; ///< center of the circle that stays visible, as a fraction of the image from its lower left corner
+    float radius = 0;           ///< radius of that circle, in image heights; 0: everything is visible
 
     FIELDS(tone, gain, grain, center, radius)
 };
@@ -30,7 +30,7 @@ public:
     /// The camera that draws the frame; null if there is none.
     static Camera* Main();
 
-    /// Vertical, in degrees. Grows in windows narrower than 16:9, to show as much at the sides.
+    /// The vertical field of view, in degrees. Grows in windows narrower than 16:9, to show as much at the sides.
     float FieldOfView() const;
     /// The same in a 16:9 window, whatever the real window's shape.
     float PlainFieldOfView() const { return _fieldOfView; }
@@ -74,7 +74,7 @@ private:
     Ref<Transform> _subject;
 };
 
-/// Points its object at another one in every frame.
+/// Keeps its object pointed at another one.
 class CameraAim : public Component {
 public:
     void SetFocus(Transform* focus) { _focus = focus; }

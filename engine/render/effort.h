@@ -24,7 +24,7 @@ public:
         if (++_count < Frames) return;
         const bool isBehind = _passed > (isExact ? 1.01f : 1.2f) * _wanted;
         _behind = isBehind ? _behind + 1 : 0;
-        // Fewer pixels only help if drawing takes most of the time. Not all of it, since the desktop uses the GPU, too.
+        // Fewer pixels only help if drawing takes most of the frame. It needn't take all of it, since the desktop uses the GPU, too.
         const float much = !isExact ? 0.6f * _passed : (_behind > 3 ? 0.8f : 0.95f) * _wanted;
         const bool isLate = isBehind && _pictures > much;
         _pictures = _passed = 0;
@@ -50,7 +50,7 @@ private:
     size_t _step;
     bool _isTry = false; // the last change raised the quality
     int _count = 0;
-    int _behind = 0; // batches of late frames in a row, for whatever reason
+    int _behind = 0; // consecutive batches of late frames, whatever the cause
     float _wanted, _pictures = 0, _passed = 0, _patience = Brief;
     float _calm = 0; // seconds since the last change
 };

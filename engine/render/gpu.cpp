@@ -38,7 +38,7 @@ public:
         SDL_GL_SetSwapInterval(1);
         // The shaders' output is sRGB already. Some drivers provide an sRGB window, which would convert it again.
         if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
-        GLint samples = 0; // above 1 if the driver forces anti-aliasing on all windows; nothing can be blitted to those
+        GLint samples = 0; // above 1 if the driver forces anti-aliasing on all windows, which rules out blitting to them
         glGetIntegerv(GL_SAMPLES, &samples);
         _mustPaint = samples > 1;
         const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
@@ -204,7 +204,7 @@ public:
     std::vector<std::function<void(const std::vector<uint8_t>&, int, int)>> takers; ///< callbacks waiting for the next frame's pixels
 
 private:
-    /// Fills a small surface with a colour that `LookForLosses` can recognize.
+    /// Fills a small surface with a color that `LookForLosses` can recognize.
     void DrawSample() {
         _sample.Resize(16, 16);
         glBindFramebuffer(GL_FRAMEBUFFER, _sample.frame);
@@ -212,7 +212,7 @@ private:
         glClear(GL_COLOR_BUFFER_BIT);
     }
 
-    /// Whether the last image of the scene can be reused: something has covered it for a second, or the camera still sees the same.
+    /// Whether the last image of the scene can be reused: something has covered it for a second, or the camera's view hasn't changed.
     bool IsStill(Camera* camera, int w, int h) {
         if (!std::exchange(isCovered, false) && !keepPicture) _coveredSince = Time::RealNow();
         if (std::exchange(_isEmpty, !camera) != !camera) mustShow = true;

@@ -38,7 +38,7 @@ protected:
     void OnDisabled() override;
 };
 
-/// A ribbon behind a moving object: tyre marks, turbo light, the path of a bullet.
+/// A ribbon behind a moving object: tire marks, turbo light, the path of a bullet.
 class Trail : public Component {
 public:
     bool isEmitting = true;
@@ -91,7 +91,7 @@ protected:
 class Stains : public Component {
 public:
     /// Returns the pose of a stain on the ground below a point, with y along the ground's normal. May reduce the radius; returns
-    /// nothing where no stain fits. If unset, the ground is flat.
+    /// nothing where no stain fits. If unset, the ground is assumed to be flat.
     std::function<std::optional<Pose>(Vec3 point, float& radius)> findGround;
 
     FIELDS_OF(Component)

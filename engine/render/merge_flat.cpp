@@ -47,7 +47,7 @@ private:
     static constexpr uint32_t Gone = ~0u;
     static constexpr size_t Most = 12; // maximum number of triangles around a vertex
 
-    /// Finds the neighbours of a vertex, in order. Returns false unless they surround it completely and have the same appearance.
+    /// Finds the neighbors of a vertex, in order. Returns false unless they surround it completely and have the same appearance.
     bool FindRing(uint32_t corner) {
         const auto& fan = _fans[corner];
         if (fan.size() < 3 || fan.size() > Most) return false;

@@ -7,7 +7,7 @@
 #include <memory>
 #include <vector>
 
-/// A vertex of a solid shape. Colours are sRGB bytes, r first.
+/// A vertex of a solid shape. Colors are sRGB bytes, r first.
 struct MeshVertex {
     Vec3 position;
     Vec3 normal;
@@ -18,7 +18,7 @@ struct MeshVertex {
     uint8_t unused = 0;
 };
 
-/// A vertex of the ground: two colours and the signed distance to the border between them, and two more distances for patches.
+/// A vertex of the ground: two colors and the signed distance to the border between them, and two more distances for patches.
 struct GroundVertex {
     Vec3 position;
     Vec3 normal = Vec3::Up();

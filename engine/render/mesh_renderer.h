@@ -4,13 +4,13 @@
 #include "engine/scene/animatable.h"
 #include "engine/scene/scene_object.h"
 
-/// Appearance of one instance of a mesh. `tint` multiplies the mesh's own colours.
+/// Appearance of one instance of a mesh. `tint` multiplies the mesh's own colors.
 struct MeshLook {
     Color tint = {1, 1, 1, 1};
     Color rim = {0, 0, 0, 1}; ///< light around the edges; alpha is its strength
     float flash = 0;          ///< 0 to 1 toward white, for objects that are hit
     float glow = 0;           ///< added to the glow of the mesh
-    Color ink = {0, 0, 0, 0}; ///< outline colour; alpha 0: the environment's
+    Color ink = {0, 0, 0, 0}; ///< outline color; alpha 0: the environment's
 
     bool operator==(const MeshLook&) const = default;
     FIELDS(tint, rim, flash, glow, ink)

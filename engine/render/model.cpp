@@ -21,7 +21,7 @@ class ShadeFile {
 public:
     ShadeFile(const std::vector<Shape>& shapes, const std::vector<MeshData*>& meshes, const ShapeDetail& detail, const OcclusionRule& rule) {
         static_assert(sizeof(Shape) == 18 * sizeof(float), "bytes between the members would make its hash random");
-        constexpr int Version = 2; // raise it when BuildThing or BakeOcclusion changes
+        constexpr int Version = 2; // increment this when BuildThing or BakeOcclusion changes
         uint64_t sum = Hash(BytesOf(shapes.data(), shapes.size()), Version);
         for (const MeshData* mesh : meshes) {
             const size_t corners = mesh->vertices.size();
@@ -68,7 +68,7 @@ private:
 std::shared_ptr<const ModelData> Make(const ModelWish& wish) {
     const ShapeFile file = ShapeFile::Read(wish.file, wish.paint);
     if (file.parts.empty()) return nullptr;
-    // Occlusion is computed with all parts at rest. Wheels are mounted at any height, so they aren't darkened by the ground.
+    // Occlusion is computed with all parts at rest. Wheels can be mounted at any height, so the ground doesn't darken them.
     const std::vector<Shape> shapes = file.Shapes();
     const float slanted = wish.detail < ModelDetail::Fine ? 0.035f : 0.012f; // bevel width of about two pixels at the usual distance
     const ShapeDetail detail{.sides = wish.detail, .longest = 0.45f, .slanted = slanted};

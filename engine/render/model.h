@@ -20,7 +20,7 @@ struct ModelPart {
 
 struct ModelData {
     std::vector<ModelPart> parts;
-    Bounds GetBounds() const; ///< of all parts at rest
+    Bounds GetBounds() const; ///< bounds of all parts at rest
 };
 
 /// How finely the round shapes of a model are divided.
@@ -49,7 +49,7 @@ void Forget();
 std::vector<Shape> ReadShapes(const std::string& file, std::optional<Color> paint = {});
 /// The same for lines that aren't in a file; `name` is for error messages.
 std::vector<Shape> ParseShapes(const std::string& name, const std::string& lines);
-/// Returns a colour of the palette, or one written #RRGGBB; magenta, with an error in the log, for anything else.
+/// Returns a color of the palette, or one written #RRGGBB; magenta, with an error in the log, for anything else.
 Color PaletteColor(const std::string& name);
 }
 
@@ -78,7 +78,7 @@ private:
     std::string _file;
     float _detail = ModelDetail::Usual;
     std::optional<Color> _paint;
-    MeshLook _look{.rim = Color::Hex(0x646E7B)}; // the rim is for dynamic objects only
+    MeshLook _look{.rim = Color::Hex(0x646E7B)}; // only dynamic objects have rim light
     bool _hasInk = true;
     bool _isMover = true;
     bool _castsShadow = true;

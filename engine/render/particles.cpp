@@ -143,7 +143,7 @@ void ParticleEffect::Move(float delta) {
 
 void ParticleEffect::EmitWhatIsDue(float delta) {
     const Vec3 place = GetTransform().Position();
-    _way += std::min(Distance(place, _lastPlace), 2.0f); // limited, since a teleport isn't travel
+    _way += std::min(Distance(place, _lastPlace), 2.0f); // limited, in case the object was teleported
     _lastPlace = place;
     bool goesOn = false;
     for (size_t i = 0; i < bursts.size(); ++i) {

@@ -9,7 +9,7 @@
 
 struct ModelData;
 
-/// Solids first, then marks that lie flat on the ground, finally what faces the camera.
+/// Solids first, then marks that lie flat on the ground, then marks that face the camera.
 ENUM(PieceKind, Box, Wedge, Cylinder, Cone, Sphere, Capsule, Disc, SoftDisc, Ring, Halo)
 /// Where a particle's y axis points: along its velocity; up, with z away from the center; like the effect's object; in a random
 /// direction.
@@ -24,12 +24,12 @@ struct ParticleBurst {
     int count = 8;   ///< particles per burst
     float delay = 0; ///< seconds
     float every = 0; ///< seconds between two bursts while the effect plays; 0: the effect's own `every`
-    float step = 0;  ///< the same by distance: units travelled between two bursts
+    float step = 0;  ///< the same by distance: units traveled between two bursts
     Vec2 life = {0.3f, 0.6f};
 
     // Position and direction, relative to the object
     Vec3 at;
-    bool takesTurns = false; ///< every second particle starts on the other side, x mirrored
+    bool takesTurns = false; ///< every other particle starts on the opposite side, with x mirrored
     Vec3 toward = {0, 0, 1};
     float spread = 180;  ///< degrees to each side of `toward`
     bool isFlat = false; ///< all directions lie in one plane, through `toward` and the object's x axis
@@ -49,7 +49,7 @@ struct ParticleBurst {
     float spin = 0; ///< degrees per second
     Color color;
     std::optional<Color> colorTo;
-    bool isDust = false; ///< uses the environment's dust colour instead
+    bool isDust = false; ///< uses the environment's dust color instead
     float glow = 0;
     float width = 0.07f; ///< ring: line width, as a fraction of the radius
     bool hasInk = false; ///< has an outline and a shadow
@@ -91,7 +91,7 @@ private:
     /// Playback state of a burst.
     struct Source {
         std::shared_ptr<const ModelData> model;
-        float next = 0; // next emission: seconds or units travelled since the start; negative: never
+        float next = 0; // next emission: seconds or units traveled since the start; negative: never
         int count = 0;  // particles emitted so far
     };
     void Prepare();

@@ -12,7 +12,7 @@ namespace {
 constexpr int MeshAt = 25, ShadowAt = 57, InkAt = 58, StandsAt = 59;
 constexpr uint64_t Unseen = 1u << 24, Index = Unseen - 1;
 
-/// Packs an outline colour into one number, which the shader unpacks; 0: the environment's colour.
+/// Packs an outline color into one number, which the shader unpacks; 0: the environment's color.
 float PackInk(const Color& ink) {
     if (ink.a <= 0) return 0;
     const auto byte = [](float part) { return int(std::lround(Clamp01(part) * 255)); };
@@ -170,7 +170,7 @@ void RenderList::AddRibbon(std::span<const Vec3> points, float width, const Colo
 }
 
 void RenderList::AddBeam(std::span<const Vec3> points, const LineRenderer& line) {
-    constexpr std::pair<float, float> Across[] = {{-1, 0}, {-0.5f, 0.7f}, {0, 1}, {0.5f, 0.7f}, {1, 0}}; // position and brightness
+    constexpr std::pair<float, float> Across[] = {{-1, 0}, {-0.5f, 0.7f}, {0, 1}, {0.5f, 0.7f}, {1, 0}}; // position across the beam, and brightness
     RibbonVertex before[std::size(Across)], now[std::size(Across)];
     for (size_t i = 0; i < points.size() && points.size() > 1; ++i) {
         const Vec3 along = i > 0 ? points[i] - points[i - 1] : points[1] - points[0];

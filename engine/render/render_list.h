@@ -15,7 +15,7 @@ struct Instance {
     float rows[12];
     float tint[4];
     float rim[4];  // rim light, flash
-    float misc[4]; // light set, glow, outline colour; distance from the camera to its far end, for sorting only
+    float misc[4]; // light set, glow, outline color; distance from the camera to its far end, for sorting only
 };
 
 /// Instances of one mesh that are drawn together: first those in view, then those that only cast a shadow.
@@ -95,7 +95,7 @@ private:
     std::vector<Contributor> _contributors;
     Vec3 _eye, _right, _up, _focus;
     float _planes[6][4] = {};
-    float _shadowReach = 0, _keptReach = 0; // range of shadows around the focus: of dynamic objects, of static ones
+    float _shadowReach = 0, _keptReach = 0; // distances from the focus within which dynamic and static objects cast shadows
     const Transform* _about = nullptr;      // the camera's subject
     Vec3 _toEye;                            // from the subject to the camera
     bool _isCovered = false;

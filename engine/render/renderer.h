@@ -29,15 +29,15 @@ private:
     int _width, _height;
     bool _isClear, _shrinks;
     unsigned _texture = 0, _frame = 0;
-    int _losses = 0; // number of losses when it was drawn
+    int _losses = 0; // how often the driver had lost everything when this was drawn
 };
 
 /// Draws the scene once per frame. If it isn't started, all functions still work, but nothing is drawn.
 namespace Renderer {
 /// Draws into a window made for OpenGL ES 3.0. Returns false if there is no such context.
 bool Start(SDL_Window* window);
-/// Draws without a window, for screenshots and tests. If `isWhole`, with anti-aliasing and soft shadows, however long that takes;
-/// otherwise without anti-aliasing and, if there is no GPU, with hard shadows, as players see them there.
+/// Draws without a window, for screenshots and tests. If `isWhole`, uses anti-aliasing and soft shadows, however long that takes.
+/// Otherwise there is no anti-aliasing, and without a GPU shadows are hard, as they are for players.
 bool StartOffscreen(int width, int height, bool isWhole = true);
 void Stop();
 bool IsRunning();
@@ -66,7 +66,8 @@ void SetLetters(unsigned (*texture)());
 /// Fired with the OpenGL context current, after the 3D image and before the frame is shown. The canvas draws then.
 Event<>& onOverlay();
 
-/// Calls `taker` with the next frame as it is shown: RGBA, bottom row first; empty, and at once, if the renderer isn't running.
+/// Calls `taker` with the next frame as it is shown: RGBA, bottom row first. If the renderer isn't running, calls it immediately,
+/// without pixels.
 void TakeShown(std::function<void(const std::vector<uint8_t>& pixels, int width, int height)> taker);
 /// Saves the next frame shown as a PNG file. Errors are logged.
 void SaveShown(const std::filesystem::path& file);
@@ -85,7 +86,7 @@ struct Counts {
     int triangles = 0; ///< including those for shadows and outlines
     int shapes = 0;
 };
-/// Of the last prepared frame, drawn or not.
+/// Returns the counts of the last prepared frame, drawn or not.
 Counts LastCounts();
 /// Finds what the camera sees and sorts it for drawing: all the work of a frame except the OpenGL calls.
 void Prepare(const Camera& camera);

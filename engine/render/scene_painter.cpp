@@ -121,7 +121,7 @@ void ScenePainter::Draw(const Camera& camera, GLuint frame, int width, int heigh
     glDisable(GL_CULL_FACE);
     if (!isClear) DrawSky(view);
     DrawSeeThrough(view, list);
-    constexpr GLenum depth = GL_DEPTH_ATTACHMENT; // not needed any more
+    constexpr GLenum depth = GL_DEPTH_ATTACHMENT; // the depth buffer isn't needed any more
     glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);
 }
 
@@ -130,7 +130,7 @@ ScenePainter::View ScenePainter::Aim(const Camera& camera, int width, int height
     const Vec3 focus = camera.Target() ? camera.LooksAt() : Atmosphere::Focus();
     ShadowMap& shadows = _shadowMaps[camera.Target() ? 1 : 0][height > 800 ? 1 : 0]; // about one texel per pixel
     shadows.Aim(place, focus);
-    const float line = place.inkWidth * 2 * std::tan(camera.PlainFieldOfView() * DegToRad / 2); // same width relative to a car in any window
+    const float line = place.inkWidth * 2 * std::tan(camera.PlainFieldOfView() * DegToRad / 2); // same outline width relative to a car in any window
     return {camera, place, shadows, focus, camera.Projection() * camera.View(), line, width, height, hasShadows && place.shadowStrength > 0};
 }
 

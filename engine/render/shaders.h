@@ -1,6 +1,6 @@
 #pragma once
 
-// Shader sources. Lighting is computed in linear colour.
+// Shader sources. Lighting is computed in linear color.
 namespace Shaders {
 constexpr const char* Head = R"(#version 300 es
 precision highp float;

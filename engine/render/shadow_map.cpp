@@ -102,7 +102,7 @@ uint64_t ShadowMap::SumOfStanding(const RenderList& list) const {
     uint64_t sum = 0;
     ForEachCopy(list, true, [&](const MeshData& mesh, const Instance& instance) {
         const Ball ball = BallOf(instance, mesh);
-        if ((ball.middle - middle).Flat().Length() > reach + ball.radius) return; // off the map; would come and go as the focus moves
+        if ((ball.middle - middle).Flat().Length() > reach + ball.radius) return; // off the map: would change the checksum as the focus moves
         sum += Hash({reinterpret_cast<const char*>(instance.rows), sizeof instance.rows}, mesh.id * 1099511628211ull);
     });
     return sum;
@@ -116,7 +116,7 @@ void ShadowMap::Touch(const RenderList& list) {
     ForEachCopy(list, false, [&](const MeshData& mesh, const Instance& instance) {
         const Ball ball = BallOf(instance, mesh);
         const Vec3 seen = (_fromWorld.TransformPoint(ball.middle) + Vec3::One()) * scale;
-        const float radius = ball.radius * unit + 0.05f; // a few texels more
+        const float radius = ball.radius * unit + 0.05f; // with a margin of a few texels
         const auto square = [&](float place) { return int(std::clamp(place, 0.0f, float(squares))); };
         const int x0 = square(seen.x - radius), x1 = square(seen.x + radius + 1);
         for (int y = square(seen.y - radius); y < square(seen.y + radius + 1); ++y)

@@ -18,7 +18,7 @@ public:
     explicit ShadowMap(int texels = 1024) : _texels(texels), _size(int(float(texels) * (1 + 2 * Margin))) {}
 
     void Aim(const Place& place, Vec3 focus);
-    const Mat4& FromWorld() const { return _fromWorld; } ///< to clip space, -1 to 1
+    const Mat4& FromWorld() const { return _fromWorld; } ///< from world space to clip space, -1 to 1
     /// Updates the map. `draw` has to draw all instances of a batch, transformed by `FromWorld`.
     void Draw(const RenderList& list, const std::function<void(const Batch&)>& draw);
 

@@ -141,7 +141,7 @@ private:
         AddTo({1, edge, -_half.y, 0, -1});
         if (_isRound) _rings.push_back({1, Corner(), -_half.y + Corner(), Diagonal, -Diagonal});
     }
-    /// Adds a ring, and others on the way if the distance is longer than `_longest`.
+    /// Adds a ring, and others in between if it is farther away than `_longest`.
     void AddTo(const Ring& to) {
         const Ring from = _rings.back();
         const float radius = std::max(_half.x, _half.z);
@@ -307,7 +307,7 @@ float Shape::Distance(Vec3 point) const {
         const float k0 = Vec3{q.x / r.x, q.y / r.y, q.z / r.z}.Length(), k1 = Vec3{q.x / (r.x * r.x), q.y / (r.y * r.y), q.z / (r.z * r.z)}.Length();
         return k1 > 1e-6f ? k0 * (k0 - 1) / k1 : -std::min({r.x, r.y, r.z});
     };
-    // Round shapes with an oval base are measured as if it were a circle, then scaled down to the smaller axis.
+    // If the base of a round shape is oval, measures as if it were a circle, then scales the distance down to the smaller axis.
     const float across = std::max(half.x, 1e-4f), round = std::hypot(p.x, p.z * across / std::max(half.z, 1e-4f)),
                 squeeze = std::min(1.0f, half.z / across);
     switch (kind) {
@@ -351,7 +351,7 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     const float radius = std::max(half.x, half.z);
     const auto sidesOf = [&](float r) {
         return int(std::lround((r < 3 ? 9 + 14 * r : 29.4f * std::sqrt(r)) * detail.sides));
-    }; // makes shapes of all sizes look equally round
+    }; // chosen so that shapes of all sizes look equally round
     const int sides = std::max(5, sidesOf(radius));
     switch (shape.kind) {
     case Shape::Kind::Box: return BuildBox(builder, shape, detail, false);

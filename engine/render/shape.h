@@ -25,8 +25,8 @@ struct Shape {
 struct ShapeDetail {
     float sides = 1;       ///< multiplies the number of sides of round shapes
     float longest = 0.45f; ///< greatest distance between vertices on long faces, so that occlusion can vary there
-    float finest = 0;      ///< edges with a narrower bevel stay sharp, which saves most triangles; not for shapes with an outline
-    float slanted = 0;     ///< a narrower bevel is one strip, not two: half the triangles, still smoothly lit
+    float finest = 0;      ///< edges with a bevel narrower than this stay sharp, which saves the most triangles; not for shapes with an outline
+    float slanted = 0;     ///< bevels narrower than this are one strip, not two: half the triangles, still smoothly lit
 };
 
 /// Adds the triangles of one shape, without ambient occlusion.

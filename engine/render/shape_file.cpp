@@ -57,7 +57,7 @@ public:
 
 private:
     static float Number(std::string_view word) {
-        std::string text(word); // ".5" and "-.5" are numbers here
+        std::string text(word); // ".5" and "-.5" are valid here
         if (text.starts_with('.')) text = "0" + text;
         if (text.starts_with("-.")) text = "-0" + text.substr(1);
         const auto number = ParseFloat(text);

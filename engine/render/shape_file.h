@@ -9,7 +9,7 @@
 
 /// A file of `assets/shapes`. Each line is a shape:
 ///
-///     sphere  0 .58 -.5   1.2 1.0 1.42   red   g .9      | kind, position, size, colour, options; a comment
+///     sphere  0 .58 -.5   1.2 1.0 1.42   red   g .9      | kind, position, size, color, options; a comment
 ///
 /// Options: `r` rotation (pitch, yaw, roll), `b` bevel, `g` gloss, `e` glow, `m` also adds a mirrored copy on the other side, `n`
 /// number of copies and the step between them. Other lines:
@@ -19,9 +19,9 @@
 ///     wheels FILE x y z x y z    two pairs of wheels; repeat for the third and fourth. `x1.2` after a position: their scale
 ///     put FILE x y z             another model, optionally followed by its scale
 ///     like FILE                  includes all lines of another file
-///     color NAME #RRGGBB         defines a colour for this file; all others are in palette.txt
+///     color NAME #RRGGBB         defines a color for this file; all others are in palette.txt
 ///
-/// The first definition of a colour is used, so a file can set the colours of another before it includes that with `like`. `paint` and
+/// The first definition of a color is used, so a file can set the colors of another before it includes that with `like`. `paint` and
 /// the darker `paint2` are set by the code that shows the model.
 struct ShapeFile {
     struct Part {
@@ -45,6 +45,6 @@ struct ShapeFile {
     /// The shapes of all parts at rest.
     std::vector<Shape> Shapes() const;
 
-    /// Returns a colour of the palette; empty if it has none of that name.
+    /// Returns a color of the palette; empty if it has none of that name.
     static std::optional<Color> PaletteColor(std::string_view name);
 };

@@ -19,7 +19,7 @@ template<class T> void Put(std::vector<float>& numbers, std::span<const T> value
 bool Sight::IsSame(const Camera& camera, bool shadows, bool ink) {
     const RenderList& list = RenderList::Get();
     const Place& place = Atmosphere::Current();
-    bool isAlive = place.heavens && place.heavens->clouds.a > 0; // water and clouds move by themselves
+    bool isAlive = place.heavens && place.heavens->clouds.a > 0; // water and clouds are animated
     const Vec3 focus = Atmosphere::Focus();
     const Mat4 clip = camera.Projection() * camera.View();
     _now = {focus.x, focus.y, focus.z, camera.opening, float(shadows), float(ink)};
@@ -32,8 +32,9 @@ bool Sight::IsSame(const Camera& camera, bool shadows, bool ink) {
     Put(_now, list.Marks());
     Put(_now, list.Ribbons());
 
-    // Springs take long to settle, by amounts too small to see. Compared with what was last drawn, so that slow drift still shows.
-    constexpr float Unseen = 1e-5f; // smaller differences are invisible: units, or fractions of a rotation or colour
+    // Springs take a long time to settle, by amounts too small to see. Compares with what was last drawn, so that a slow drift still
+    // shows.
+    constexpr float Unseen = 1e-5f; // smaller differences are invisible: units, or fractions of a rotation or color
     const auto looksAlike = [](float a, float b) { return std::abs(a - b) < Unseen; };
     if (!isAlive && _place == place && std::ranges::equal(_drawn, _now, looksAlike)) return true;
     std::swap(_drawn, _now);

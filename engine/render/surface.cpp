@@ -41,7 +41,7 @@ void Surface::Resize(int w, int h, bool isSmooth) {
         glBindRenderbuffer(GL_RENDERBUFFER, color);
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, w, h);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
-    } else if (!isSmooth) { // a texture can't change its size
+    } else if (!isSmooth) { // a texture can't be resized, so this makes a new one
         if (color) glDeleteTextures(1, &color);
         color = MakeTexture(GL_RGBA8, w, h);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color, 0);

@@ -5,7 +5,7 @@
 /// Creates a texture with linear filtering, clamped at its edges, and leaves it bound. `copies` is the number of smaller mipmaps.
 GLuint MakeTexture(GLenum format, int width, int height, int copies = 0);
 
-/// A framebuffer with colour and depth.
+/// A framebuffer with color and depth.
 struct Surface {
     GLuint frame = 0, color = 0, depth = 0;
     int width = 0, height = 0;

@@ -62,7 +62,7 @@ std::shared_ptr<MeshData> MakePlain(std::span<const Shape> shapes, float thin, f
     for (size_t i = 0; i < shapes.size(); ++i) {
         Shape shape = shapes[i];
         if (std::min({shape.size.x, shape.size.y, shape.size.z}) <= thin) continue;
-        if (shape.kind == Shape::Kind::Box) shape.size -= Vec3::One() * (0.6f * shape.Bevel()); // looks as large as with rounded edges
+        if (shape.kind == Shape::Kind::Box) shape.size -= Vec3::One() * (0.6f * shape.Bevel()); // sharp edges make a box look larger
         BuildShape(shape, {sides, 99, 99}, *mesh);
         own.resize(mesh->vertices.size(), int(i));
     }

@@ -19,11 +19,11 @@ std::shared_ptr<MeshData> MakePlain(std::span<const Shape> shapes, float thin, f
 struct OcclusionRule {
     float reach = 0.55f; ///< multiplies the distance at which shapes darken each other
     float strength = 1;
-    bool hasGround = true; ///< the plane at height 0 darkens, too
+    bool hasGround = true; ///< the ground plane at height 0 darkens shapes, too
 };
 /// Computes the ambient occlusion of each vertex from the shapes near it. `own[i]` is the shape of vertex i.
 void BakeOcclusion(MeshData& mesh, std::span<const Shape> shapes, std::span<const int> own, const OcclusionRule& rule);
-/// Removes the vertices that flat areas of uniform colour and occlusion don't need. The mesh looks the same.
+/// Removes the vertices that flat areas of uniform color and occlusion don't need. The mesh looks the same.
 void MergeFlat(MeshData& mesh);
 /// Computes the mesh's bounds.
 void Measure(MeshData& mesh);

@@ -38,7 +38,7 @@ bool Component::CanCall(std::string_view method, std::string_view argument) {
     return TryCall(call);
 }
 
-// These run only if a class doesn't override the hook, and stop further calls of it.
+// These run only if a class doesn't override the hook, and make sure that it isn't called again.
 void Component::OnStep() {
     _without[World::Step] = true;
     World::Get().Unlist(*this, World::Step);

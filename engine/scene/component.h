@@ -14,7 +14,7 @@ struct ComponentType;
 class Transform;
 struct Contact;
 
-/// Base of everything that gives a scene object its behaviour. The engine calls its hooks; those that a class doesn't override cost
+/// Base of everything that gives a scene object its behavior. The engine calls its hooks; those that a class doesn't override cost
 /// nothing. An exception thrown by a hook is logged and ends only that call.
 class Component : public Tracked {
 public:

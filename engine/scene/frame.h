@@ -19,12 +19,12 @@ enum class Stage {
 /// Always returns true, so that a source file can register one at startup: `const bool resets = Frame::On(...)`.
 bool On(Stage stage, void (*work)());
 
-/// Runs one frame. `realSeconds` is the time since the last one; more than 0.1 s count as 0.1 s.
+/// Runs one frame. `realSeconds` is the time since the last one, limited to 0.1 s.
 void Advance(float realSeconds);
 
 /// Position of this frame between the last two physics steps, 0 to 1.
 float BetweenSteps();
 
-/// Back to the first frame: clocks at 0, scale 1, step 0.02. Destroys all objects. For tests.
+/// Starts over: clocks at 0, time scale 1, physics steps of 0.02 s. Destroys all objects. For tests.
 void Reset();
 }

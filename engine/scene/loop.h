@@ -5,8 +5,8 @@
 #include <functional>
 #include <memory>
 
-/// Repeats a task at a fixed interval. It belongs to no scene and counts real time, so neither loads nor a paused game stop it. Loops
-/// that are due in the same frame run in the order in which they were started.
+/// Repeats a task at a fixed interval. It belongs to no scene and runs in real time, so neither loading a scene nor pausing the game
+/// stops it. Loops that are due in the same frame run in the order in which they were started.
 class Loop {
 public:
     Loop() = default;

@@ -26,7 +26,7 @@ bool SameName(std::string_view field, std::string_view object) {
     return field.size() == object.size() && !field.empty() && lower(field[0]) == lower(object[0]) && field.substr(1) == object.substr(1);
 }
 
-constexpr int DeepestNesting = 100; // the reader is recursive
+constexpr int DeepestNesting = 100; // limited, since the reader is recursive
 
 /// Creates objects from one XML file.
 class Reader {

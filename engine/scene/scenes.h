@@ -41,7 +41,7 @@ private:
 /// The loaded scenes. Loads are queued and carried out in call order at the start of the next frame.
 namespace Scenes {
 void Load(std::string name, LoadMode mode = LoadMode::Single);
-/// Returns a handle that tells when the scene is loaded.
+/// Returns a handle that shows when the scene has been loaded.
 std::shared_ptr<SceneLoad> LoadAsync(std::string name, LoadMode mode = LoadMode::Single);
 void Unload(std::string name);
 /// True if there is a file or a supplier for a scene of that name.

@@ -6,7 +6,7 @@ namespace Time {
 double Now();
 /// Length of this frame in game time. In step hooks: length of the physics step.
 float Delta();
-/// Real time since the start, independent of the time scale. Frames longer than 0.1 s count as 0.1 s.
+/// Real time since the start, independent of the time scale. A frame adds at most 0.1 s.
 double RealNow();
 float RealDelta();
 int FrameCount();

@@ -92,7 +92,7 @@ private:
     Vec3 _scale = Vec3::One();
     mutable Place _world;
     mutable bool _dirty = true;
-    bool _ridden = false; // dirty only because an ancestor's watcher moved
+    bool _ridden = false; // dirty only because a watcher moved an ancestor
     IPoseWatcher* _watcher = nullptr;
     static inline uint32_t _familyRevision = 0;
     Transform* _parent = nullptr;

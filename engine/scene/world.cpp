@@ -172,7 +172,7 @@ void World::Destroy(SceneObject& object) {
         for (const auto& component : each._components) all.push_back(component.get());
         return true;
     });
-    for (Component* component : all) RefreshComponent(*component); // those that an outer call hasn't updated yet
+    for (Component* component : all) RefreshComponent(*component); // an outer call may not have updated all of them yet
     for (Component* component : all)
         if (component->IsAlive() && std::exchange(component->_created, false)) Guarded(*component, [&] { component->OnDestroyed(); });
     GiveBack(std::move(all));

@@ -32,7 +32,7 @@ public:
     void Destroy(SceneObject& object);
     void Destroy(Component& component);
 
-    /// Creates an inactive root. Objects are built below it one by one, then all activated at once.
+    /// Creates an inactive root. Objects are built below it one by one, then all activated together.
     std::unique_ptr<SceneObject> MakeHeld(std::string name);
     /// Makes a copy that is inactive until it is released.
     std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original);

@@ -374,7 +374,7 @@ void Mixer::Tune(Voice& voice, float time) {
     voice.fade = MoveTowards(voice.fade, voice.ends ? 0 : 1, time / (voice.ends ? 0.1f : 0.03f));
     const bool isTooFar = voice.isInSpace && Distance(voice.position, _ear) > recipe.far;
     const auto bus = size_t(voice.event->bus);
-    const float duck = recipe.duck[bus] <= _ducks[bus] ? 0 : _ducks[bus]; // sounds that duck their own bus as much aren't ducked
+    const float duck = recipe.duck[bus] <= _ducks[bus] ? 0 : _ducks[bus]; // a sound isn't ducked if it ducks its own bus at least as much
     const float volume = volumes[bus] * voice.fade * voice.loudness * Gain(voice.liveDb + duck + 60 * (voice.tierShare - 1)) *
                          (voice.emitter ? voice.emitter->Volume() : 1);
     alSourcef(voice.source, AL_GAIN, isTooFar ? 0 : std::min(volume, 4.0f));
@@ -401,7 +401,7 @@ void Mixer::PlayPlace() {
     if (name != _placeName) {
         _placeName = name;
         SoundEvent* const place = Bank().Find(std::string(SoundBank::Places) + name);
-        const bool isLight = !place && !name.empty(); // an environment without ambience, as in cut scenes, keeps the last one
+        const bool isLight = !place && !name.empty(); // an environment without ambience, as in cut scenes, keeps the previous one
         if (place != _place && !isLight) {
             for (Voice& voice : _voices)
                 if (voice.recipe && voice.event == _place) voice.ends = true;

@@ -10,7 +10,7 @@
 #include <memory>
 #include <optional>
 
-/// Plays all sounds through OpenAL. Only for the sound folder.
+/// Plays all sounds through OpenAL. For use in engine/sound only.
 class Mixer {
 public:
     static Mixer& Get();
@@ -59,7 +59,7 @@ private:
         Vec3 position;
         bool isInSpace = false, ends = false, isPaused = false;
         float fade = 0, tone = 1, loudness = 1, liveDb = 0, liveSt = 0;
-        int tier = 0; ///< of music; 0 always plays
+        int tier = 0; ///< tier of the music; 0 always plays
         float tierShare = 1;
         std::string_view parameter; ///< name of the parameter set for this play, owned by `recipe`
         float value = 0;

@@ -169,7 +169,7 @@ Recipes::Recipes(const std::string& text) {
     }
     const auto table = [&](const char* name) { return file.value(name, JsonDocument::object()); };
     const JsonDocument bodies = table("bodies"), sounds = table("sounds"), instruments = table("instruments"), rooms = table("rooms");
-    // An error only drops the entry that has it.
+    // An error only drops the entry that contains it.
     const auto forEach = [](const JsonDocument& rows, const auto& read) {
         for (const auto& [name, json] : rows.items()) {
             try {

@@ -42,7 +42,7 @@ struct Layer {
     Curve size; ///< base frequency of `body`, in Hz
     std::optional<Curve> hp, lp, bp;
     float q = 0.7f, drive = 0;
-    float rep[5] = {1, 0, 0, 0, 0}; ///< count, seconds between, semitones and dB added each time, randomness
+    float rep[5] = {1, 0, 0, 0, 0}; ///< repetitions: count, seconds between them, semitones and dB added each time, randomness
     bool held = false;
 };
 
@@ -89,8 +89,8 @@ struct Recipe {
     float level = -18, loop = 0, vary = 0.7f, far = 35, up = 0;
     int takes = 1, max = 3;
     std::vector<LiveParameter> live;
-    std::vector<float> climb;    ///< semitones added to each play in a quick series; after its end the last two alternate
-    std::array<float, 4> duck{}; ///< dB added to each SoundBus while this plays, except to sounds that duck it as much
+    std::vector<float> climb;    ///< semitones added to successive plays in a quick series; a longer series alternates between the last two
+    std::array<float, 4> duck{}; ///< dB added to each SoundBus while this plays, except to sounds that duck the same bus at least as much
     float room = 0, roomDb = 0;
 };
 

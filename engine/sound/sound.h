@@ -52,8 +52,8 @@ public:
     bool IsHalted() const { return _isHalted; }
     /// Whether its loop is playing.
     bool IsPlaying() const { return _isPlaying; }
-    /// Whether anything that it plays isn't over yet, even if paused, out of earshot or still being rendered. Without a sound device
-    /// one-shots are over at once.
+    /// Whether any of its sounds hasn't ended yet, even if it is paused, out of earshot or still being rendered. Without a sound
+    /// device, one-shots end immediately.
     bool IsSounding() const;
     /// Sets a parameter of this emitter's sounds. Takes effect within 0.05 s.
     void SetParameter(std::string_view name, float value);

@@ -33,13 +33,13 @@ Takes Make(const Recipe& recipe, const std::string& path, size_t part) {
         for (int take = 0; take < recipe.takes; ++take) takes.push_back(Synth::Render(recipe, uint32_t(Hash(path)) + uint32_t(take) * 97));
     std::error_code error;
     std::filesystem::create_directories(file.parent_path(), error);
-    constexpr uintmax_t LeaveFree = 64'000'000; // bytes for the saved game: sounds can always be rendered again
+    constexpr uintmax_t LeaveFree = 64'000'000; // bytes of disk space left for the saved game: sounds can always be rendered again
     if (std::filesystem::space(file.parent_path(), error).available > LeaveFree) Files::WriteInPassing(file, SoundCache::Pack(takes));
     return takes;
 }
 
 SoundBus BusOf(std::string_view path) {
-    path.remove_prefix(std::min<size_t>(7, path.size())); // "event:/"
+    path.remove_prefix(std::min<size_t>(7, path.size())); // skips "event:/"
     return ParseEnum<SoundBus>(path.substr(0, path.find('/'))).value_or(SoundBus::SFX);
 }
 }
@@ -113,7 +113,7 @@ void SoundBank::Ask(SoundEvent& event) {
 }
 
 Routine SoundBank::Send(SoundEvent& event, std::shared_ptr<const std::vector<Takes>> made) {
-    constexpr size_t Piece = 1 << 20; // samples per frame; a piece of music sent at once would hold up two frames
+    constexpr size_t Piece = 1 << 20; // samples uploaded per frame; a whole piece of music would hold up two frames
     static const auto put = reinterpret_cast<PFNALBUFFERSUBDATASOFTPROC>(alGetProcAddress("alBufferSubDataSOFT"));
     const int round = _round;
     std::vector<SoundEvent::Part> parts;
@@ -122,7 +122,7 @@ Routine SoundBank::Send(SoundEvent& event, std::shared_ptr<const std::vector<Tak
         for (const Synth::Sound& sound : takes) {
             const ALenum format = sound.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16;
             const size_t count = sound.samples.size();
-            const size_t piece = put ? Piece : count; // Debian 12's OpenAL can only fill a whole buffer at once
+            const size_t piece = put ? Piece : count; // Debian 12's OpenAL can't fill a buffer piece by piece
             unsigned buffer = 0;
             alGenBuffers(1, &buffer);
             parts.back().buffers.push_back(buffer);

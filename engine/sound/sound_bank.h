@@ -35,9 +35,9 @@ struct SoundEvent {
 /// Rendered sounds, as stored in the user's cache folder.
 namespace SoundCache {
 std::string Pack(const std::vector<Synth::Sound>& takes);
-/// Returns nothing when a single byte is corrupt, which would be heard as noise.
+/// Returns nothing if even a single byte is corrupt, which would be heard as noise.
 std::optional<std::vector<Synth::Sound>> Unpack(std::string_view bytes);
-/// Deletes sounds rendered from other versions of the recipes, a hundred megabytes for each.
+/// Deletes sounds rendered from other versions of the recipes, about a hundred megabytes for each version.
 void DropOldEditions();
 }
 
@@ -47,7 +47,7 @@ public:
     static constexpr std::string_view Places = "event:/Ambience/"; ///< prefix of all ambiences, before the environment's name
 
     SoundBank();
-    /// Null when there is none of that path.
+    /// Returns null if there is no sound with that path.
     SoundEvent* Find(std::string_view path);
     /// Renders a sound in the background; it is ready in a later frame.
     void Ask(SoundEvent& event);

@@ -283,7 +283,7 @@ Sound Finish(const Buffer& left, const Buffer* right, float gain, bool loops) {
 }
 
 float NoteOf(const std::string& key) {
-    static constexpr int Steps[] = {9, 11, 0, 2, 4, 5, 7}; // A to G
+    static constexpr int Steps[] = {9, 11, 0, 2, 4, 5, 7}; // semitones from C to each of A to G
     if (key.empty() || key[0] < 'A' || key[0] > 'G') return 0;
     return float(Steps[key[0] - 'A'] + (key.size() > 1 && key[1] == '#' ? 1 : key.size() > 1 && key[1] == 'b' ? -1 : 0));
 }
@@ -296,18 +296,18 @@ std::optional<int> DegreeOf(char c) {
     return std::nullopt;
 }
 
-/// Frequency of a note of the scale, counted from the key note.
+/// Frequency of a note, counted in steps of the scale from the tonic.
 float HzOf(const Score& score, int octave, int note) {
     const int notes = int(score.scale.size()), octaves = int(std::floor(float(note) / float(notes)));
     const float midi = NoteOf(score.key) + 12 * float(octave + 1 + octaves) + float(score.scale[size_t(note - octaves * notes)]);
     return 440 * Ratio(midi - 69);
 }
 
-/// Returns the root of the chord at that step, in steps of the scale from the key note.
+/// Returns the root of the chord at that step, in steps of the scale from the tonic.
 int RootOf(const Score& score, size_t step) {
     if (score.chords.empty()) return 0;
     const int root = score.chords[step / size_t(score.beats * score.steps) % score.chords.size()] - '1';
-    return root >= 4 ? root - int(score.scale.size()) : root; // roots 5 to 7 are played below the key note
+    return root >= 4 ? root - int(score.scale.size()) : root; // roots 5 to 7 are played below the tonic
 }
 
 /// Volume envelope of a note that is held for `seconds`; its last segment is the release.
@@ -338,13 +338,13 @@ Buffer RenderNote(const Instrument& instrument, float hz, float seconds) {
 
 void PlayTrack(const Track& track, const Score& score, Buffer& left, Buffer& right, bool loops) {
     const Instrument* instrument = Recipes::Get().FindInstrument(track.instrument);
-    std::string line; // one character per step; starts again when it ends
+    std::string line; // one character per step; repeats when it ends
     for (const char phrase : track.form)
         if (track.phrases.contains(phrase)) line += track.phrases.at(phrase);
     if (!instrument || line.empty()) return;
     const size_t length = score.CountSteps();
     const float step = score.StepSeconds(), panLeft = std::cos((track.pan + 1) * Pi / 4), panRight = std::sin((track.pan + 1) * Pi / 4);
-    std::map<std::pair<int, int>, Buffer> rendered; // by cents from the base pitch, and steps held
+    std::map<std::pair<int, int>, Buffer> rendered; // notes rendered so far, by cents from the base pitch and steps held
     for (size_t s = 0; s < length; ++s) {
         const char c = line[s % line.size()];
         const bool isDrum = c == 'x' || c == 'X' || c == 'o';

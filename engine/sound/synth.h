@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <vector>
 
-/// Renders recipes to samples. Changes no shared state, so several threads may render at once.
+/// Renders recipes to samples. Changes no shared state, so several threads can render in parallel.
 namespace Synth {
 constexpr int Rate = 44100;
 
@@ -20,6 +20,6 @@ struct Sound {
 Sound Render(const Recipe& recipe, uint32_t seed);
 /// Renders the tiers of a piece of music. Those of a loop are equally long; tiers without notes are silent.
 std::vector<Sound> RenderScore(const Recipe& recipe);
-/// Loudness as `Recipe::level` counts it: RMS of the loudest 0.1 s, above 100 Hz, in dB.
+/// Loudness, measured as for `Recipe::level`: RMS of the loudest 0.1 s, above 100 Hz, in dB.
 float Loudness(const std::vector<float>& samples);
 }

@@ -115,7 +115,7 @@ private:
         type.clear(value);
         std::vector<const JsonDocument*> known;
         for (size_t i = 0; i < json.size(); ++i) {
-            if (json[i].is_null() && type.item->kind == Kind::Pointer) continue; // skips null items, which no one expects
+            if (json[i].is_null() && type.item->kind == Kind::Pointer) continue; // skips null items, which no code expects
             const Inside inside(*this, {.index = i, .item = &json[i]});
             const bool wasUnknown = std::exchange(_isUnknown, false);
             Value(json[i], type.add(value), *type.item);

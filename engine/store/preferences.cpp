@@ -143,7 +143,7 @@ void Restore(State& state, std::string_view text) {
     state.changed = true;
 }
 
-/// True when there is no saved file. A link to a disk that isn't mounted doesn't count, since the file may be there.
+/// True when there is no saved file. False for a link to a disk that isn't mounted, since the file may be there.
 bool IsNothingSaved() {
     std::error_code error;
     if (fs::exists(File(), error) || error) return false;
@@ -238,7 +238,7 @@ void Tell(bool isWritten) {
     state.tryAgain = isWritten ? 0 : now + TryAgainAfter;
     state.changed = state.changed || !isWritten;
     if (isWritten) state.tellAgain = 0;
-    if (isWritten || now < state.tellAgain || onCantWrite().IsEmpty()) return; // while the game starts, nothing listens yet
+    if (isWritten || now < state.tellAgain || onCantWrite().IsEmpty()) return; // while the game is starting, no one is listening yet
     state.tellAgain = now + TellAgainAfter;
     onCantWrite()();
 }

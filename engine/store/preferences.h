@@ -6,10 +6,10 @@
 #include <string_view>
 #include <vector>
 
-/// Persistent texts and numbers by key, in one file of the user's. Read on first use; written by `Flush`, at the end of a frame that
-/// called `FlushSoon`, and when the game is paused or quits. The previous save stays beside the file as `preferences.last`. If the
-/// file is corrupt, its intact entries are used, and the others come from the previous save; the file itself is kept under another
-/// name, never overwritten.
+/// Persistent texts and numbers by key, stored in one file in the user's folder. Read on first use; written by `Flush`, at the end of
+/// a frame that called `FlushSoon`, and when the game is paused or quits. The previous save stays beside the file as
+/// `preferences.last`. If the file is corrupt, its intact entries are used, and the others come from the previous save; the file
+/// itself is kept under another name, never overwritten.
 namespace Preferences {
 bool Has(std::string_view key);
 std::string GetText(std::string_view key, std::string_view otherwise = {});

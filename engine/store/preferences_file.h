@@ -15,9 +15,9 @@ struct Entry {
 using Entries = std::map<std::string, Entry, std::less<>>;
 
 std::string Compose(const Entries& entries);
-/// Appends the checksums. They take the longest, so a worker may do this.
+/// Appends the checksums. This takes the longest, so a worker may do it.
 std::string Seal(std::string text);
-/// Returns nothing when a single character is wrong.
+/// Returns nothing if even a single character is wrong.
 std::optional<Entries> Parse(std::string_view text);
 
 struct Salvaged {

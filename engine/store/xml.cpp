@@ -208,7 +208,7 @@ private:
     }
 };
 
-/// Removes the last value of a text that breaks off, since its end may be missing.
+/// Removes the last value of a truncated text, since its end may be missing.
 void DropLast(pugi::xml_node node) {
     while (node.last_child().type() == pugi::node_element) node = node.last_child();
     if (node.parent()) node.parent().remove_child(node);

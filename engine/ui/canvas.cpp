@@ -33,7 +33,7 @@ Painter& ThePainter() {
     return painter;
 }
 
-/// A widget to be drawn. Each layout fills the list again, lowest widget first; it is valid until the frame ends.
+/// A widget to be drawn. Each layout rebuilds the list, lowest widget first; it is valid until the frame ends.
 struct Sheet {
     int order;
     uint32_t place; // index in layout order
@@ -49,7 +49,8 @@ struct Notch {
 
 constexpr Vec2 Fingertip{96, 88}; // canvas units; the touch area of a button is at least this large
 
-/// Finds the topmost widget that takes a touch at `point`: the one with the highest order, or the last of several.
+/// Finds the topmost widget that takes a touch at `point`: the one with the highest order, or the last one if several have the same
+/// order.
 struct Search {
     Vec2 point;
     Widget* found = nullptr;
@@ -218,7 +219,7 @@ float Begin(Hold hold, float room, float offset, float& length) {
 
 /// How many times larger the widget is shown; always 1 in landscape windows.
 float Growth(const Widget& widget, float width, float room, float height) {
-    constexpr float Margin = 60; // kept free at both sides
+    constexpr float Margin = 60; // units kept free at both sides
     return std::max(1.0f, std::min({widget.grows, (room - 2 * Margin) / width, height / 1920}));
 }
 }
@@ -234,7 +235,7 @@ void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& arou
     const float growth = widget.grows > 1 && across != Hold::Both ? Growth(widget, size.x, room, float(Renderer::Height()) / Scale()) : 1;
     Vec2 shown = size * growth;
     const float x = left + Begin(across, room, widget.offset.x, shown.x), y = Begin(Upwards(widget.anchor), around.height, widget.offset.y, shown.y);
-    size = shown * (1 / growth); // again, since stretched widgets have just got their size
+    size = shown * (1 / growth); // again, since the size of a stretched widget is only known now
 
     const Transform& transform = widget.GetTransform();
     const Vec3 shift = transform.LocalPosition(), scale = transform.LocalScale() * growth;

@@ -37,7 +37,7 @@ void Button::OnEnabled() {
 
 void Button::OnDisabled() {
     std::erase(KeyButtons(), this);
-    if (auto* box = Get<Box>(); box && std::exchange(_pressed, 0.0f) > 0) box->pressed = 0; // keeps it from looking pressed later
+    if (auto* box = Get<Box>(); box && std::exchange(_pressed, 0.0f) > 0) box->pressed = 0; // otherwise it would look pressed when enabled again
 }
 
 bool Button::IsInteractable() const { return _isInteractable && IsRunning() && Pointers::Answers(Object()); }

@@ -117,14 +117,15 @@ private:
     Vec2 _value;
 };
 
-/// A text field with one line. The first Text below it shows the value.
+/// A single-line text field. The first Text below it shows the value.
 class TextInput : public PointerTarget {
 public:
     Event<const std::string&> onChanged, onSubmit;
     int maxLetters = 40;
     const std::string& Value() const { return _value; }
     void SetValue(std::string value);
-    /// Only one text field has the keyboard. Buttons then react to no key but Escape. A touch elsewhere ends the focus.
+    /// Only one text field at a time has the keyboard focus. Buttons then ignore all keys but Escape. A touch elsewhere ends the
+    /// focus.
     bool IsFocused() const { return _focused == this; }
     void SetFocused(bool focused);
     /// Focuses the field and dims its value, which is replaced by what the player types.

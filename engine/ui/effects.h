@@ -72,8 +72,8 @@ public:
     int count = 8;
     float square = 20, speed = 500, life = 0.5f;
     float fall = 0;      ///< downward acceleration, units per second squared
-    bool isRain = false; ///< they fall from the whole upper edge
-    bool whirls = false; ///< they circle around the widget until it is disabled
+    bool isRain = false; ///< particles fall from the whole upper edge
+    bool whirls = false; ///< particles circle around the widget until it is disabled
     bool playsOnEnable = false;
 
     void Play();

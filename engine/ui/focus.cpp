@@ -24,7 +24,7 @@ namespace Focus {
 namespace {
 constexpr float Whole = 0.6f; // fraction of the screen; larger objects are backdrops or accept a tap anywhere, so they are never highlighted
 constexpr double Rebuilt = 1; // seconds that a list may take to rebuild its rows
-constexpr double Steered = 1; // seconds after steering in which an arrow key was still meant for the car
+constexpr double Steered = 1; // seconds after steering during which arrow keys don't start the highlight yet: they were meant for the car
 constexpr double FirstRepeat = 0.4, NextRepeat = 0.12; // seconds until a held key repeats
 constexpr float SliderStep = 0.1f;                     // fraction of its track per key press
 
@@ -34,7 +34,7 @@ struct Place {
     Vec2 middle;
     double seen; // last time it was highlighted, in real seconds
 };
-/// One per open window, the topmost last. The last one that can be reached is highlighted.
+/// The highlighted object of each open window, the topmost window last. Only the topmost one that can be reached is shown.
 std::vector<Place> places;
 bool isLeaving = false; // the highlight disappears in the next frame; until then it still handles the key
 Vec2 mouse;
@@ -122,8 +122,8 @@ const Choice* Next(const std::vector<Choice>& choices, const Rect& from, Vec2 wa
     return nearest != choices.end() && distance(*nearest) <= farthest ? &*nearest : nullptr;
 }
 
-/// Highlights the first object: the neighbour of the button that Return would press, or that button itself. Without such a button,
-/// it's the object nearest to the center of the screen that isn't a back button.
+/// Highlights the first object: the neighbor of the button that Return would press, or that button itself. Without such a button, it's
+/// the object nearest to the center of the screen that isn't a back button.
 void Begin(Vec2 way) {
     const std::vector<Choice> choices = Choices(nullptr);
     if (choices.size() < 2) return;

@@ -48,7 +48,7 @@ TTF_Font* Open(Face face, int pixels) {
     const char* file = FontFiles[size_t(face)];
     TTF_Font* font = TTF_OpenFont(file, pixels);
     if (!font && face == Face::Narrow)
-        font = TTF_OpenFont("/usr/share/fonts/truetype/open-sans/OpenSans-CondensedBold.ttf", pixels); // file name in newer packages
+        font = TTF_OpenFont("/usr/share/fonts/truetype/open-sans/OpenSans-CondensedBold.ttf", pixels); // file name in newer versions of the package
     isMissing = !font;
     if (isMissing) Log::Error("There is no font {}: what is written with it can't be seen", file);
     else TTF_SetFontHinting(font, TTF_HINTING_LIGHT);

@@ -31,20 +31,20 @@ uint32_t IconLetter(std::string_view name);
 int CountLetters(std::string_view text);
 uint32_t ToUpper(uint32_t letter); ///< Latin, Greek and Cyrillic
 
-/// Returns a glyph of the given font size in pixels. Larger ones than `LargestGlyph` have to be scaled up.
+/// Returns a glyph of the given font size in pixels. Sizes above `LargestGlyph` have to be scaled up.
 constexpr int LargestGlyph = 300;
 const Glyph& Get(Face face, int pixels, uint32_t letter);
 
 /// The glyph atlas: all glyphs drawn so far, one byte per pixel.
 constexpr int AtlasSize = 2048;
 const std::vector<uint8_t>& Atlas();
-/// The rows of the atlas that changed since the last call. `first` is above `last` if none did.
+/// The rows of the atlas that changed since the last call. `first` is greater than `last` if none did.
 struct Rows {
     int first, last;
 };
 Rows TakeChangedRows();
 /// Empties the atlas if it was full, so that the glyphs in use are drawn again. Call it only before a frame is painted.
 void Tidy();
-/// True if a glyph hasn't fitted into the atlas since the last `Tidy`, and so isn't drawn.
+/// True if a glyph hasn't fit into the atlas since the last `Tidy`, and so isn't drawn.
 bool AreFull();
 }

@@ -16,7 +16,7 @@ namespace ModelPictures {
 namespace {
 constexpr int Size = 256, LargeSize = 768;
 constexpr int AFrame = 3;
-constexpr float FromFront = 35; // degrees that an avatar is turned further towards the camera
+constexpr float FromFront = 35; // extra degrees that an avatar is turned toward the camera
 
 struct Picture {
     std::string name;

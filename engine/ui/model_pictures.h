@@ -5,7 +5,7 @@
 
 class RenderTarget;
 
-/// Images of models for tiles, drawn once and cached. The name is that of the model's file, followed by the colour of its paint if it
+/// Images of models for tiles, drawn once and cached. The name is that of the model's file, followed by the color of its paint if it
 /// has one: "beetle", "beetle #3FC24A".
 namespace ModelPictures {
 enum class View { Side, Front };

@@ -101,7 +101,7 @@ void Painter::Box(Rect rect, const BoxLook& look) {
         _quads.clear();
         _calls.clear();
     }
-    // Between its rounded ends, a box of one colour needs only the cheapest program.
+    // Between its rounded ends, a box of one color needs only the cheapest program.
     const uint8_t round = RoundCorners(look.corners);
     constexpr float Broad = 10000; // pixels; smaller areas aren't worth a draw call
     const float end = std::ceil(2 * look.radius * _stretch) / _stretch, middle = rect.height - 2 * end;
@@ -115,7 +115,7 @@ void Painter::Box(Rect rect, const BoxLook& look) {
 }
 
 void Painter::AddBox(Rect rect, const BoxLook& look, uint8_t roundCorners) {
-    constexpr float Large = 500;                     // pixels in a quarter of the box
+    constexpr float Large = 500;                     // pixels in a quarter of the box; larger boxes have a shader program of their own
     const float rim = 1 / std::max(_stretch, 1e-3f); // space for the anti-aliased edge
     const float x = rect.width / 2 * _stretch, y = rect.height / 2 * _stretch;
     PaintQuad& quad = Add(PaintQuad::Box, {rect.x - rim, rect.y - rim}, {rect.width + 2 * rim, rect.height + 2 * rim}, look.above, look.below,

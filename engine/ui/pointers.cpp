@@ -22,7 +22,7 @@ INTERFACE(IScenePointer)
 
 namespace Pointers {
 namespace {
-constexpr float DragStart = 14;     // units that a finger may move during a tap
+constexpr float DragStart = 14;     // units that a finger may move before a tap becomes a drag
 constexpr double DoubleClick = 0.4; // maximum time between the two presses, in real seconds
 constexpr int FirstOwnFinger = 100; // ids of simulated taps start here; the mouse has lower ones
 
@@ -175,9 +175,9 @@ bool TakesHeld(const SceneObject* object) {
 }
 /// True if the finger has slid onto another control that can be pressed without lifting the finger.
 bool Slides(const Hold& press, Vec2 point) {
-    const bool isMouse = press.finger < FirstOwnFinger; // the mouse may be held down for the scene, and then cross any control
+    const bool isMouse = press.finger < FirstOwnFinger; // its button may be held down for the scene while the pointer crosses controls
     const SceneObject* held = press.target.Get();
-    const bool isFree = !held || !held->IsActive(); // it holds nothing, or what it held is gone
+    const bool isFree = !held || !held->IsActive(); // the finger holds nothing, or what it held is gone
     if (press.scene || (isFree ? isMouse : !TakesHeld(held) || WantsDrag(*held, {1, 0}))) return false;
     const SceneObject* below = TargetOf(Canvas::WidgetAt(point));
     return press.target != below && TakesHeld(below);
@@ -189,7 +189,7 @@ Box* BoxUnderMouse() {
     const SceneObject* object = TargetOf(Canvas::WidgetAt(Canvas::FromPixels(Input::Pointer())));
     const auto* button = object ? object->Get<Button>() : nullptr;
     Box* box = button && button->IsInteractable() ? object->Get<Box>() : nullptr;
-    return box && box->radius > 0 ? box : nullptr; // otherwise it is the backdrop of a window
+    return box && box->radius > 0 ? box : nullptr; // a box without rounded corners is the backdrop of a window
 }
 
 void LightUp(Box* box) {
@@ -235,7 +235,7 @@ void UpdateKeys() {
         const Ref<Button> button = each;
         if (!button || !button->IsRunning()) continue;
         const std::string* key = keyFor(each);
-        const auto isPressed = [&](const KeyPress& press) { return press.key == *key && press.button == button; }; // may be held by Return
+        const auto isPressed = [&](const KeyPress& press) { return press.key == *key && press.button == button; }; // Return may have pressed it above
         if (!key || std::ranges::any_of(keyPresses, isPressed) || !Reachable(button->Object())) continue;
         keyPresses.push_back({*key, button});
         Guarded(*button, [&] { button->OnPointerDown({}); });
@@ -312,7 +312,7 @@ bool IsOver(const Widget& widget) {
         const Widget* top = Canvas::WidgetAt(point);
         return !top || top->GetTransform().IsChildOf(widget.GetTransform());
     };
-    bool isDown = false; // if so, the position of the mouse doesn't count
+    bool isDown = false; // if so, the position of the mouse is ignored
     for (const Touch& touch : Input::Touches()) {
         if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) continue;
         if (covers(touch.position)) return true;

@@ -60,7 +60,7 @@ bool ScrollView::WantsDrag(Vec2 way) const {
 }
 
 namespace {
-/// Returns the finger's position along the list, in the list's own units, as it may be shown larger.
+/// Returns the finger's position along the list, in the list's own units, since the list may be shown enlarged.
 float Along(const ScrollView& view, Vec2 point) {
     const auto* widget = view.Get<Widget>();
     const Vec2 local = widget ? widget->Place().Inverse() * point : point;
@@ -97,7 +97,7 @@ void ScrollView::OnFrame() {
     if (widget && Input::Wheel() != 0 && Pointers::IsOver(*widget)) SetOffset(std::clamp(_offset - Input::Wheel() * Notch, 0.0f, Range()));
     const float time = Time::RealDelta();
     if (_isDragged) {
-        _speed *= std::exp(-12 * time); // if the finger rests before it is lifted, the list doesn't fly on
+        _speed *= std::exp(-12 * time); // if the finger rests before it is lifted, the list doesn't keep scrolling
         return;
     }
     const float end = std::clamp(_offset, 0.0f, Range());

@@ -152,7 +152,7 @@ private:
         return count;
     }
 
-    /// Breaks lines at spaces so that they are no longer than `room`, in font sizes. 0 allows any length.
+    /// Breaks lines at spaces so that none is wider than `room` times the font size. 0 allows any width.
     void Break(float room) {
         _lines.assign(1, {0, 0, 0, 1});
         float x = 0, widthAtBlank = 0;

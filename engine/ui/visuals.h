@@ -9,11 +9,11 @@
 
 class RenderTarget;
 
-/// A named set of colours from assets/config/styles.json.
+/// A named set of colors from assets/config/styles.json.
 struct Style {
     std::string name;
     Color fill, lip;
-    std::optional<Color> fillBelow; ///< lower colour of a gradient
+    std::optional<Color> fillBelow; ///< lower color of a gradient
     std::optional<Color> edge;
     Color text = Color::Hex(0xFFF0D2);
     bool isMain = false; ///< for the main button of a screen, which the Return key presses
@@ -30,7 +30,7 @@ public:
     Corners corners = Corners::All;                  ///< which corners are rounded
     float lip = 0;                                   ///< height of the lip; not part of the widget's height
     float edge = 0;                                  ///< width of the border, inside the rectangle
-    std::optional<Color> fill, fillBelow, edgeColor; ///< replace the colours of the style
+    std::optional<Color> fill, fillBelow, edgeColor; ///< replace the colors of the style
     float alpha = 1;                                 ///< opacity of the fill and the lip, but not of the border
     float pressed = 0;                               ///< 0 up, 1 pressed down; set by the button on the same object
     bool isUnderMouse = false;                       ///< drawn a little lighter
@@ -61,7 +61,7 @@ public:
     bool isUpward = false; ///< `fill` goes from the bottom up
 
     void SetPicture(std::string name) { picture = std::move(name); }
-    /// Images of models have empty space around the model. Beside icons they should be a third larger.
+    /// Images of models have empty space around the model, so beside icons they should be a third larger.
     bool IsModel() const { return picture.starts_with("model:") || picture.starts_with("front:"); }
     void SetFill(float share) { fill = Clamp01(share); }
     /// False while the image is still being made: models take a few frames, and longer on a busy computer.
@@ -78,7 +78,7 @@ protected:
     void Paint(Painter& painter) const override;
 
 private:
-    /// A cached look-up of `picture`.
+    /// The cached result of looking up `picture`.
     struct Known {
         std::string name;
         int revision = -1;

@@ -35,12 +35,12 @@ public:
     Vec2 offset;
     Vec2 size = {100, 100};
     Vec2 minSize;      ///< groups never make it smaller
-    float stretch = 0; ///< its share of the space left in a row or column; if space is missing, its share of the shrinking
+    float stretch = 0; ///< its share of the free space in a row or column, or of the shrinking if there isn't enough
     float grows = 1;   ///< how many times larger it may be shown in portrait windows, where everything else is small, if there is space
     float opacity = 1;
     bool isTouchable = false;   ///< blocks touches to what is below; buttons and other controls always do
     bool isInteractable = true; ///< whether the widget and everything on it react to touches
-    int lift = 0;               ///< added to the order of this branch, also relative to other canvases
+    int lift = 0;               ///< added to the drawing order of the widget and everything on it, even relative to other canvases
 
     /// The result of the last layout in canvas units: x to the right, y up.
     float Width() const { return _width; }
@@ -69,12 +69,12 @@ protected:
     /// Draws the widget in local space: 0,0 to width,height.
     virtual void Paint(Painter&) const {}
     virtual Vec2 Measure(float width) const;
-    /// The colour for texts and icons on this widget that have none of their own; null: inherited from its parent.
+    /// The color for texts and icons on this widget that have none of their own; null: inherited from its parent.
     virtual const Color* Ink() const { return nullptr; }
     /// Units that everything on the widget moves down while it is pressed.
     virtual float Sunk() const { return 0; }
 
-    /// The colour for texts and icons, inherited from the parents.
+    /// The color for texts and icons, inherited from the parents.
     const Color& InkAround() const { return _ink; }
 
 private:
@@ -117,7 +117,7 @@ protected:
     static void Put(Widget& child, float x, float y, Vec2 size);
 };
 
-/// Arranges widgets side by side. `align` tells what happens if there is space left: -1 left, 0 center, 1 right, 2 stretches them.
+/// Arranges widgets side by side. `align` says where they go if there is space left: -1 left, 0 center, 1 right, 2 stretches them.
 class Row : public Group {
 public:
     int align = -1;

@@ -16,7 +16,7 @@ public:
     Face face = Face::Display;
     float size = 0.6f; ///< units
     Color color;
-    std::optional<Color> edge = Color::Hex(0x2A2438); ///< colour of the outline; empty: none
+    std::optional<Color> edge = Color::Hex(0x2A2438); ///< color of the outline; empty: none
     Vec2 shift;                                       ///< units to the right and up on the screen
     float sinks = 0;                                  ///< units that it may move down to stay below the HUD
     bool isFlat = false;                              ///< lies in the object's x-z plane; otherwise it faces the camera
