@@ -115,7 +115,8 @@ public:
     void OnEvaluate() override { Steered<ICarPlayer>(Tree()).TryUseBomb(); }
 };
 
-/// Gives the steered car a drive of this class. If it has one already, that keeps running, with its target and counters.
+/// Switches the steered car to a drive of class `TDrive`. If the car already has one, that drive keeps running, with its target and
+/// counters.
 template<class TDrive, class... Arguments> void SwitchDrive(const AbstractBehaviourTree& tree, const Arguments&... arguments) {
     auto& car = Steered<ICar>(tree);
     if (car.DriveType() == typeid(TDrive)) return;

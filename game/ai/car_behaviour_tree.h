@@ -14,10 +14,11 @@ class CarBehaviourTree : public BehaviourTree::BaseBehaviourTree<CarBehaviourTre
 public:
     using Model = CarBehaviourTreeModel;
 
-    /// Returns the tree read from `assets/RESOURCE.json`, to be cloned, not run. Null, with a log line, if it doesn't work.
+    /// Returns the tree read from `assets/RESOURCE.json`. Clone it instead of running it. If the tree can't run, logs that and returns
+    /// null.
     static std::shared_ptr<const CarBehaviourTree> Find(const std::string& resource);
-    /// Makes the AI of one car from a profile of `AIConfig`. Call its `Update` each physics step. Null, with a log line, if there's no
-    /// such profile.
+    /// Creates the AI of one car from a profile in `AIConfig`. Call the runner's `Update` each physics step. If there's no such
+    /// profile, logs that and returns null.
     static std::unique_ptr<BehaviourTree::BaseBehaviourTreeRunner> MakeRunner(int profile, Model model);
 
     void SetModel(const Model& model) override;

@@ -10,14 +10,14 @@ using namespace EntitiesEnurableHandler;
 namespace {
 std::vector<DriveTakeTurnsAI*> pack; // all drives of this class, oldest first
 
-constexpr int Places = 3;                            // attackers at a time; only one if the player stands still
+constexpr int Places = 3;                            // largest number of attackers at a time; only one if the player stands still
 constexpr float Standing = 3;                        // units per second; anything slower counts as standing still
-constexpr float Sprint = 14, Throat = 2.9f;          // units from the player: where an attack starts, and where it bites
-constexpr float Inner = 6, Wider = 0.8f;             // units: radius of the innermost circle around the player, and the gap to the next
-constexpr float Room = 4, Claws = 2.8f, Boss = 3.6f; // units between cars: where they avoid each other, where claws touch, same for bosses
-constexpr float Push = 120;                          // units per second squared
+constexpr float Sprint = 14, Throat = 2.9f;          // distances from the player in units: where an attack starts, and where biting starts
+constexpr float Inner = 6, Wider = 0.8f;             // radius of the innermost circle around the player, and the gap to the next, in units
+constexpr float Room = 4, Claws = 2.8f, Boss = 3.6f; // units between cars: where they keep apart, where claws touch, the same for bosses
+constexpr float Push = 120;                          // scales the acceleration that keeps claws apart
 constexpr int Arrival = 200;                         // physics steps from joining the level to the first attack
-constexpr int Meal = 30, Patience = 150, Pause = 50; // physics steps: of biting, of one attack at most, and between attacks
+constexpr int Meal = 30, Patience = 150, Pause = 50; // physics steps: spent biting, longest attack, pause between attacks
 }
 
 DriveTakeTurnsAI::DriveTakeTurnsAI(std::vector<ActorType> targetsType) : DriveFollowTargetAI(std::move(targetsType)), _pause(Arrival) {
@@ -38,7 +38,7 @@ void DriveTakeTurnsAI::LogicEveryFrame() {
     const bool isInTheWay = !_attacks && DistToTarget < Inner && Dot(CarMovable().Forward(), TargetPosition() - CarMovable().Position()) > 0;
     if (isInTheWay) CarMovable().SetCanGo(false);
 }
-/// They only take turns at attacking the player.
+/// Whether this car takes turns with the others. They only do so when they attack the player.
 bool DriveTakeTurnsAI::TakesTurns() const { return IsValidTarget() && Target()->CurrentActorType() == ActorType::Player && IsValid(_own); }
 
 Vec3 DriveTakeTurnsAI::TargetPositionToDrive() const {
@@ -67,7 +67,7 @@ void DriveTakeTurnsAI::FindFellows() {
     }
     _near.resize(count);
 }
-/// Pushes neighbours apart: their claws reach beyond their colliders.
+/// Pushes this car away from its neighbors, since claws reach beyond the colliders.
 void DriveTakeTurnsAI::KeepClawsApart() const {
     for (const auto& fellow : _near) {
         if (!fellow) continue;
@@ -112,7 +112,8 @@ void DriveTakeTurnsAI::Bite() {
     if (hasBitten) CarMovable().JumpBack();
     if (hasBitten || ++_steps > Patience) SetAttacks(false);
 }
-/// Returns the next point on the circle around the target, relative to the target. Goes backwards if the way onwards isn't drivable.
+/// Returns the next point on the circle around the target, relative to the target. Changes direction if the point ahead isn't
+/// drivable.
 Vec3 DriveTakeTurnsAI::Circle(int rank) const {
     const float radius = Inner + Wider * float(rank);
     const Vec3 way = (CarMovable().Position() - _soon).Flat().Normalized(), forward = CarMovable().Forward();

@@ -2,8 +2,8 @@
 
 #include "game/ai/drives.h"
 
-/// The drive of invaders, which take turns at the player. A few attack at a time; each bites, jumps back and pauses. The others circle
-/// around the player, each at a distance of its own.
+/// The drive of invaders, which take turns attacking the player. A few attack at a time; each bites, jumps back and pauses. The others
+/// circle around the player, each at its own distance.
 class DriveTakeTurnsAI : public DriveFollowTargetAI {
 public:
     explicit DriveTakeTurnsAI(std::vector<ActorType> targetsType);
@@ -26,11 +26,11 @@ private:
 
     Ref<IActor> _own;
     std::vector<Ref<IActor>> _near; // teammates within `Room`
-    Vec3 _wayApart;                 // direction that steers it away from `_near`; zero close to the target
-    Vec3 _soon;                     // where the target will be in a moment
+    Vec3 _wayApart;                 // direction away from the cars in `_near`; zero close to the target
+    Vec3 _soon;                     // predicted position of the target
     float _way = 0;                 // distance to `_soon`
-    Vec3 _circle;                   // where it waits, relative to the target
+    Vec3 _circle;                   // where this car waits for its turn, relative to the target
     bool _attacks = false;
-    int _pause;                 // physics steps until it may attack
-    int _bites = 0, _steps = 0; // physics steps of this attack: spent biting, and in all
+    int _pause;                 // physics steps until this car may attack
+    int _bites = 0, _steps = 0; // physics steps of the current attack: spent biting, and in total
 };

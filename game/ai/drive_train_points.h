@@ -6,8 +6,8 @@
 
 class Transform;
 
-/// Slides a train along its track like beads on a wire: the locomotive first, each wagon a fixed number of points behind. Here the
-/// car's speed is in units per second.
+/// Slides a train along its track like beads on a wire: the locomotive first, each wagon a fixed number of points behind. The
+/// `MaxSpeedStat` of a train is its speed in units per second, not the square of it.
 class DriveTrainPoints : public AbstractDrive {
 public:
     /// The points must be evenly spaced. The track is a closed loop, or runs back and forth with `isReverse`.
@@ -20,7 +20,7 @@ public:
         if (_isRunning && !_points.empty()) MoveOn();
     }
 
-    /// Returns points per physics step.
+    /// Returns the train's speed in track points per physics step.
     float CalcOffsetPointsBySpeed() const { return CalcOffsetPointsBySpeedStat(CarMovable().MaxSpeedStat()); }
     float CalcOffsetPointsBySpeedStat(float speed) const;
     float CalcOffsetPointsByDist(float dist) const;

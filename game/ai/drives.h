@@ -9,8 +9,8 @@ public:
     /// Returns the corner of the path to steer at, or the target itself if there is none.
     virtual Vec3 TargetPositionToDrive() const { return _isFindedTargetCorner ? _targetCornerPos : TargetPosition(); }
     bool TryCalcPathToTarget(Vec3 target);
-    /// Finds the third corner of the path, so that a car cuts the first bend. On shorter paths returns false, and the target as the
-    /// corner.
+    /// Finds the third corner of the path. Steering there cuts the first bend. On shorter paths returns false, and sets `corner` to
+    /// the target.
     bool TryCalcCornerPositionToTarget(Vec3 target, Vec3& corner);
     /// Steers towards a point for one physics step. Doesn't turn if the point is straight behind, and breaks out of a circle after
     /// about two seconds.
@@ -20,7 +20,7 @@ public:
     bool TryFindNewRandomTargetInRadiusByNM(float radius, Vec3& point);
 
 protected:
-    static constexpr float Sight = 100; // units
+    static constexpr float Sight = 100; // how far a car looks for opponents and bonuses, in units
 
     void DriveTo(IReadOnlyPosition& thing) {
         if (_targetToDrive != &thing) _targetToDrive = &thing; // called every physics step; assigning a `Ref` costs more than comparing
@@ -43,7 +43,7 @@ private:
     static constexpr size_t _minCornersToTarget_2 = 2;
 
     Ref<IReadOnlyPosition> _targetToDrive;
-    Vec3 _place; // destination while there is no target to follow; initially the center of the level
+    Vec3 _place; // where to drive while `_targetToDrive` is null; initially the center of the level
     Vec3 _targetCornerPos;
     std::vector<Vec3> _path;
     Vec3 _lastForward;
@@ -98,7 +98,7 @@ private:
     const float RADIUS_AROUND_TARGET;
 };
 
-/// Drives to the nearest bonus. Leaves the car as it is while there is none.
+/// Drives to the nearest bonus. Does nothing while there is none.
 class DriveNearestBonusAI : public FramesDrive {
 public:
     explicit DriveNearestBonusAI(std::vector<Contracts::CollectibleObject::Types> bonusTypes) : _bonusTypes(std::move(bonusTypes)) {}
@@ -135,7 +135,7 @@ private:
 class DriveCivilAI : public FramesDrive {
 public:
     void SetWalkRadius(float radius) { _walkRadius = radius; }
-    /// Sets how long the car stands still: a random number of physics steps, `max` excluded.
+    /// Sets for how many physics steps the car stands still: a random number from `min` to `max`, excluding `max`.
     void SetCountRangeFrameToDelayCanGo(int min, int max) {
         _minCountFrameDelayCanGo = std::max(1, min);
         _maxCountFrameDelayCanGo = max;
@@ -176,7 +176,7 @@ private:
     int _steps = 0, _stepsToSearch = 0, _stepsToWalk = 0;
 };
 
-/// Drives by the buttons on the screen. Both turn buttons together reverse.
+/// Drives by the buttons on the screen. Pressing both turn buttons makes the car reverse.
 class DriveHUDController : public AbstractDrive {
 public:
     explicit DriveHUDController(IControlsOwner& hud);

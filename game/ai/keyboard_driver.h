@@ -5,7 +5,7 @@
 
 #include <string>
 
-/// Drives by the keyboard. The turn key pressed first wins; both together reverse.
+/// Drives by the keyboard. If both turn keys are held, the car slows down, turning toward the one pressed first, then reverses.
 class KeyboardCarDriver : public AbstractDrive {
 public:
     struct Data {

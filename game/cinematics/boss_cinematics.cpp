@@ -11,7 +11,7 @@ COMPONENT(CinematicBoss)
 COMPONENT(Cinematic_ImprisonedCar)
 
 namespace {
-/// Returns the boss of that level, and sets the lighting of its cut scenes.
+/// Returns the boss of that level, and sets `light` to the lighting of the boss's cut scenes.
 const EnemiesConfig::EnemyData* FindBoss(int pack, int level, Atmosphere& light) {
     const auto* row = LevelsConfig::Instance().GetLevelInfo(pack, level);
     const auto* boss = row ? EnemiesConfig::Instance().GetEnemyByType(row->LevelMission.BossType) : nullptr;

@@ -24,18 +24,18 @@ void Cinematic::Init(std::function<void()> onCinematicEnd) {
 
 void Cinematic::OnCinematicEnd() {
     if (std::exchange(_isEndCinematic, true)) return;
-    if (const auto onEnd = std::exchange(_onCinematicEnd, {})) onEnd(); // last, since it may destroy this
+    if (const auto onEnd = std::exchange(_onCinematicEnd, {})) onEnd(); // last, since the callback may destroy this
 }
 
 void FallSilent(SceneObject& film) {
     for (auto* emitter : film.GetAllInChildren<SoundEmitter>()) {
         emitter->Cut();
-        emitter->SetEnabled(false); // or it would start again while the scene is still visible
+        emitter->SetEnabled(false); // or the sound would restart while the scene is still visible
     }
 }
 
 void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
-    constexpr float SetSize = 12, Sight = 50; // units; `Sight` includes what could be heard
+    constexpr float SetSize = 12, Sight = 50; // radius in units for hiding small props; for hiding anything else that could be seen or heard
     const auto clear = [this](const auto& things, float size) {
         for (auto* thing : things)
             if (auto* component = dynamic_cast<Component*>(thing);
@@ -53,7 +53,7 @@ void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
 
 void LevelCinematic::Leave() {
     for (const auto& each : _aside)
-        if (each && _moment != Moment::BossDefeat) each->SetActive(true); // not after a boss's defeat: the next cut scene would hear them
+        if (each && _moment != Moment::BossDefeat) each->SetActive(true); // not after a boss's defeat: they would be heard in the next cut scene
     Object().Destroy();
 }
 

@@ -5,14 +5,15 @@
 #include "game/contracts/cinematics.h"
 
 /// A cut scene: a look that moves a camera, actors, sounds and effects. The look's state `play` is the scene, and its event `end` ends
-/// it. This component is on the root. The animator and all that it moves are below a single child, the film, which is inactive until
-/// it plays and keeps its last frame afterwards: an `Eye` with a camera of order 10 and a `SoundListener`, the `Focus` that the camera
-/// looks at, actors with a `CinematicCar`, sounds, effects, and a canvas for one line of text.
+/// it. This component is on the root object. Everything else, including the animator, is below a single child, the film, which is
+/// inactive until the scene plays and keeps showing its last frame afterwards. The film contains an `Eye` with a camera of order 10
+/// and a `SoundListener`, the `Focus` that the camera looks at, actors with a `CinematicCar`, sounds, effects, and a canvas for one
+/// line of text.
 class Cinematic : public Component, public IReplay {
 public:
     /// Starts the scene.
     void Init(std::function<void()> onCinematicEnd) override;
-    /// Ends the scene. May be called early; only the first call counts.
+    /// Ends the scene. May be called early; further calls have no effect.
     virtual void OnCinematicEnd();
 
     FIELDS_OF(Component, _film, _focus)
@@ -28,7 +29,7 @@ private:
     bool _isEndCinematic = false;
 };
 
-/// Silences everything below that object. For skipping a cut scene: its sounds would ring on for seconds.
+/// Silences everything in `film`. Used when a cut scene is skipped, since its sounds would ring on for seconds.
 void FallSilent(SceneObject& film);
 
 /// A cut scene that a level plays. Side effects, such as saving that it was seen, belong in `Play`: the cinema replays scenes through
@@ -38,7 +39,7 @@ public:
     Moment When() const override { return _moment; }
     void SetLevel(int, int) override {}
     void Play(std::function<void()> onCinematicEnd) override;
-    /// Jumps to the look's state `camera_idle`, if there is one: the backdrop for whatever comes next.
+    /// Jumps to the look's state `camera_idle`, if there is one. It serves as the backdrop for whatever comes next.
     void Skip() override;
     void Leave() override;
 

@@ -8,9 +8,9 @@
 /// A car in a cut scene. Its wheels turn and steer as it moves; an animator opens its jaws (Fill, 0 to 1), which snap shut audibly.
 class CinematicCar : public Component, public IAnimatable {
 public:
-    /// Replaces the car's model, and its sound to match. Call this before its first frame.
+    /// Replaces the car's model, and its sound to match. Call this before the car's first frame.
     void SetArt(const std::string& path);
-    /// Loads the models of all cars below that object long before they are seen. Without this the player's car has no model.
+    /// Loads the models of all cars in `film` long before they are seen. Without this call the player's car has no model.
     static void PrepareAll(SceneObject& film);
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
@@ -27,7 +27,7 @@ private:
 
     bool _isPlayer = false; ///< this is the player's current car
     float _open = 0.35f, _openBefore = 0;
-    Ref<SoundEmitter> _voice; ///< plays the sound `_says` in this car's version
+    Ref<SoundEmitter> _voice; ///< plays this car's version of the sound `_says`
     std::string _says;
     Vec3 _last, _ahead; // position and forward direction in the last frame
     CarJaws _jaws;

@@ -36,7 +36,7 @@ Routine Tutorial_Map_Cinematic::Play() {
     }
     MapStage()->TurnToCar();
     co_await Seconds(2);
-    SkipCinemaMapFriendDrops(); // analytics logs a skip either way
+    SkipCinemaMapFriendDrops(); // logs a skip for analytics, although the scene has ended by itself
 }
 
 void Tutorial_Map_Cinematic::SkipCinemaMapFriendDrops() {
@@ -55,5 +55,5 @@ void Tutorial_Map_Cinematic::CompleteCinemaMapFriendDrops() {
     MapStage()->TurnToCar();
     MapStage()->ReinitAllItmLevels();
     _isPlaying = false;
-    _scene.Stop(); // last, since this may be called by that routine
+    _scene.Stop(); // last, since this may be running inside that routine
 }

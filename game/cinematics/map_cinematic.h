@@ -3,8 +3,8 @@
 #include "engine/animation/animator.h"
 #include "game/contracts/cinematics.h"
 
-/// The invaders drop the player's friends on the globe, each beside the boss that guards it. Plays once, after the kidnapping; until
-/// then the friends aren't on the map.
+/// The cut scene in which the invaders drop the player's friends on the globe, each beside the boss that guards that friend. Plays
+/// once, after the kidnapping; until then the friends aren't on the map.
 class Tutorial_Map_Cinematic : public Component, public IFriendsDrop {
 public:
     bool TryStartCinema() override;

@@ -3,7 +3,7 @@
 #include "game/cinematics/cinematic.h"
 #include "game/ui/letterbox.h"
 
-/// What invaders do to a bystander. Plays once, before the first level.
+/// Shows what invaders do to a bystander. Plays once, before the first level.
 class Tutorial_CoconCinematic : public LevelCinematic {
 public:
     bool IsKnown() const override;
@@ -13,7 +13,7 @@ public:
     FIELDS_OF(LevelCinematic)
 };
 
-/// How the invasion began. Plays after the tutorial, in a street of its own.
+/// Shows how the invasion began. Plays after the tutorial, on a set of its own.
 class InvasionCinematic : public LevelCinematic {
 public:
     void Play(std::function<void()> onCinematicEnd) override;
@@ -22,7 +22,7 @@ public:
     FIELDS_OF(LevelCinematic)
 };
 
-/// The kidnapping of the player's friends. A scene of its own, on the way to the map.
+/// Shows the kidnapping of the player's friends. This is a separate scene, played on the way to the map.
 class Tutorial_PlayersUFO_Cinematic : public Component {
 public:
     void Skip();

@@ -57,7 +57,7 @@ public:
 class IGameObject {
 public:
     virtual ~IGameObject() = default;
-    /// Id of the scene object; colliders are traced back to this by it.
+    /// Id of the scene object, by which a collider is traced back to this object.
     virtual int GetGameObjectInstanceID() const = 0;
 };
 
@@ -70,7 +70,7 @@ struct Weapon {
 /// Anything that can be aimed at, hurt and killed.
 class IActor : public virtual IActiveble, public virtual IReadOnlyTransform, public virtual IGameObject {
 public:
-    /// Attacker (may be null), kind and amount of each accepted damage.
+    /// Raised for each accepted damage, with the attacker (may be null), the kind of damage and the amount.
     virtual Event<IActor*, Contracts::Car::DamageType, float>& onTakeDamage() = 0;
     /// Raised once, when the actor dies.
     virtual Event<IActor&>& onDead() = 0;

@@ -11,7 +11,7 @@ struct BackgroundHandler {
     std::function<void()> run;
     std::function<void()> stop;
 };
-/// In the order in which start-up runs them; each subsystem adds its own.
+/// All background loops, in the order in which start-up runs them. Each subsystem adds its own.
 inline std::vector<BackgroundHandler>& BackgroundHandlers() {
     static std::vector<BackgroundHandler> handlers;
     return handlers;

@@ -21,15 +21,15 @@ public:
     virtual void SetTurnLeft(bool turn) = 0;
     virtual void SetTurnRight(bool turn) = 0;
     virtual void MoveForward() = 0;
-    virtual void MoveBack() = 0; ///< only player cars can
+    virtual void MoveBack() = 0; ///< only player cars can reverse
     virtual void Stop() = 0;
     virtual void ShowAttack(bool) {} ///< shows a warning while the car attacks
     virtual void JumpBack() {}       ///< jumps away from a bitten victim
 
-    bool IsPressedTurnLeft = false, IsPressedTurnRight = false; ///< the steering buttons held down
+    bool IsPressedTurnLeft = false, IsPressedTurnRight = false; ///< whether the steering buttons are held down
 };
 
-/// Steers one car. Created for one purpose and never reused once stopped.
+/// Steers one car. Never reused once stopped.
 class AbstractDrive : public Tracked {
 public:
     CLASS_ENUM(Type, none = -1, dontAnyThink, hudController, civilAI = 100, followTargetAI, listOfPointsAI, escapingAI, aroundRadiusFollowTargetAI,
@@ -42,13 +42,13 @@ public:
     virtual void LogicEveryFrame() = 0;
     virtual void Stop() = 0;
 
-    float DistToTarget = -1; ///< -1 is not measured
+    float DistToTarget = -1; ///< distance to the target; -1 if not measured
 
 private:
     Ref<ICarMovable> _car;
 };
 
-/// Does nothing. Every car starts with this driver.
+/// A drive that does nothing. Every car starts with it.
 class DriveDontDoAnyThink : public AbstractDrive {
 public:
     void Run() override {}
@@ -59,9 +59,9 @@ public:
 class ICar {
 public:
     virtual ~ICar() = default;
-    /// Class of the current driver.
+    /// Returns the class of the current drive.
     virtual const std::type_info& DriveType() const = 0;
-    /// Sets the driver without running it.
+    /// Sets the drive without starting it.
     virtual void SetDriveController(std::shared_ptr<AbstractDrive> drive) = 0;
 };
 
@@ -78,7 +78,7 @@ public:
     virtual bool TryUseBomb() = 0;
 };
 
-/// What equipment may do for its car.
+/// What equipment can read and change in its car.
 class IEquipmentable {
 public:
     virtual ~IEquipmentable() = default;

@@ -7,9 +7,9 @@
 
 class Transform;
 
-// Interfaces for cut scenes. Owners that may be absent are reached through one function each.
+// Interfaces for cut scenes. `FriendsDrop` and `MapStage` return null in scenes that lack them.
 
-/// A cut scene loaded on top of the map. The cinema starts it and is notified of its end. Its set is 600 units to the side; while
+/// A cut scene loaded on top of the map. The cinema starts it and is notified of its end. Its set is 600 units beside the map; while
 /// active, its camera (order 10) and its light override those of the map.
 class IReplay {
 public:
@@ -28,14 +28,14 @@ public:
     virtual bool IsKnown() const { return false; }
     /// Sets the level whose boss and captive appear. Call before the first frame.
     virtual void SetLevel(int pack, int level) = 0;
-    /// `onCinematicEnd` is called once: when it is over, or soon after a skip.
+    /// Plays the cut scene. `onCinematicEnd` is called once: at the end, or soon after a skip.
     virtual void Play(std::function<void()> onCinematicEnd) = 0;
     virtual void Skip() = 0;
     /// Destroys the cut scene and its camera.
     virtual void Leave() = 0;
 };
 
-/// The friends are dropped on the map; the map's start waits while it plays.
+/// The cut scene in which the friends are dropped on the map. The map's start-up waits while it plays.
 class IFriendsDrop {
 public:
     virtual ~IFriendsDrop() = default;
@@ -51,8 +51,8 @@ inline Ref<IFriendsDrop>& FriendsDrop() {
 class IMapStage {
 public:
     virtual ~IMapStage() = default;
-    /// Letterbox, a skip button that calls `onSkip`, and a globe that can't be turned. Within another cut scene it only changes
-    /// what skip does.
+    /// Shows the letterbox and a skip button that calls `onSkip`, and locks the globe. During another cut scene, only changes what the
+    /// skip button does.
     virtual void BeginCinematic(std::function<void()> onSkip) = 0;
     virtual void EndCinematic() = 0; ///< does nothing if none is playing
     virtual void TurnTo(const Transform& place) = 0;

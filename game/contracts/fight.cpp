@@ -9,7 +9,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float StepAtFullPace = 0.02f; // seconds
+constexpr float StepAtFullPace = 0.02f; // length of a physics step at full pace, in seconds
 
 enum class Play { Awaited, Runs, Over };
 struct State {
@@ -86,7 +86,7 @@ Atmosphere* CentralLight() {
     const auto lights = Scenes::FindAll<Atmosphere>();
     return lights.empty() ? nullptr : lights.back();
 }
-/// Limits the sun to `light`. The original strength is kept until no hold dims it.
+/// Limits the strength of the sun to `light`, and remembers the original strength until no hold dims it.
 void Dim(float light) {
     State& now = Now();
     if (now.dimmed) now.dimmed->GetPlace().scenery.sunStrength = now.lightStart;

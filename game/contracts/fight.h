@@ -8,7 +8,7 @@
 
 class Car_Enemy;
 
-/// Damage as dealt: by whom, of which type, how much, with which weapon.
+/// Describes one hit: the attacker, and the type, amount and weapon of the damage.
 struct Hit {
     IActor* attacker = nullptr; ///< null for traps, fire, shocks and rams
     Contracts::Car::DamageType type{};
@@ -16,7 +16,7 @@ struct Hit {
     Weapon weapon;
 };
 
-/// Runs a fight: a level, a match or the test room. Knows which actors are in play, and alone starts and ends play.
+/// Runs a fight: a level, a match or the test room. Knows which actors are in play. Nothing else starts or ends play.
 class AbstractFight {
 public:
     virtual ~AbstractFight() = default;
@@ -30,7 +30,7 @@ protected:
     /// Makes this the current fight, until it's destroyed or another one opens.
     void OpenFight();
     void BeginPlay();
-    /// Final: play can only start again after another `OpenFight`.
+    /// Ends play for good: it can only start again after another `OpenFight`.
     void EndPlay();
 };
 
@@ -39,15 +39,15 @@ protected:
 namespace Fight {
 /// True while cars drive, weapons hurt and clocks run: play has started, hasn't ended, and no `Hold` stops it.
 bool IsGamePlay();
-/// Whether play has ended. What remains is only the background of the result.
+/// Whether play has ended. The fight is then only the background of the result.
 bool IsOver();
 /// Whether the star clock is stopped, even though play goes on.
 bool IsFreezeTime();
 /// True while the star clock runs, and with it every time limit.
 inline bool IsClockRunning() { return IsGamePlay() && !IsFreezeTime(); }
 
-/// Stops or slows parts of the fight for as long as it lives, as a member or as a variable of a routine. Holds never undo each other:
-/// play resumes when the last one is released, and time runs at the slowest pace.
+/// Stops or slows parts of the fight for as long as this object exists, as a member or as a local variable of a routine. Holds never
+/// undo each other: play resumes when the last one is released, and time runs at the slowest pace.
 ///
 ///     const Fight::Hold carried({.play = true});
 ///     _pause.Set({.play = true, .pace = 0});
@@ -86,12 +86,13 @@ private:
 ActorList GetActors();
 std::vector<IBonus*> GetBonuses();
 Car_Enemy* CreateEnemyByType(Pool::Enemy type, Vec3 position, const Quat& rotation);
-/// For actors that the level didn't create. They stay in play until destroyed.
+/// Adds an actor that the level didn't create. It stays in play until destroyed.
 void AddActor(IActor& actor);
 /// Raised when an actor joins the fight.
 Event<IActor&>& onNewActor();
 
-/// An actor was killed or drowned. Reported once per kill in any kind of fight, so there's no need to subscribe to pooled cars.
+/// An actor's death, by damage or by drowning. `onKill` reports each death once, in any kind of fight, so there's no need to subscribe
+/// to pooled cars.
 struct Kill {
     IActor& victim;
     Hit hit;
@@ -103,7 +104,8 @@ void SetDecelerating(bool on, float deltaSpeed);
 /// Strength of the sun when no `Hold` dims it.
 float GetLightStart();
 
-/// Handlers that every collected quantity passes through, in order, before it counts. Each is dropped with its owner.
+/// Handlers that each collected amount passes through, in order, before it's credited. A handler is dropped when its owner is
+/// destroyed.
 using AddResourceHandler = std::function<int(ResourcesType, int)>;
 inline std::vector<std::pair<Ref<const Tracked>, AddResourceHandler>> handlersOnAddResource;
 }

@@ -4,8 +4,8 @@
 
 #include <optional>
 
-/// The game's clock, which times everything that has to wait. Advances while the game runs; until it's set, the device's clock is
-/// used.
+/// The game's clock, used for everything that takes real time, such as unlocking a gift box. Advances while the game runs. Until it's
+/// set, the device's clock is used.
 namespace GameClock {
 inline std::optional<DateTime>& Value() {
     static std::optional<DateTime> now;

@@ -3,8 +3,8 @@
 #include "engine/core/enums.h"
 
 namespace Contracts::Game {
-/// The screens and modes of the game. Values never change; unused numbers are free. `Panel` stands for all screens that no code needs
-/// to name.
+/// The screens and modes of the game. Existing values must never change; unused numbers are free. `Panel` stands for all screens that
+/// no code needs to name.
 ENUM(GameState, None, Splash, Lobby, Level, Results, Pause, Garage, Map, TestRoom, Credits, Settings, DailyBonus, WeeklyMissions, Cinema, PremiumShop,
      LaunchPad, FollowUs, Cinematics, Unboxing, Cars, SlotsBoxUnlocking = 21, Merge = 28, Briffing = 50, ConcentForm, NoBombsEquiped, Exit = 60,
      CarsSlots = 62, Library, PlayerSettings, UpgradeCarModal = 100, PickingBoxModal, UnlockingBoxModal, ArenaLobby, LeagueEnded, SearchOpponent,

@@ -9,7 +9,7 @@ class IGarageCategories {
 public:
     CLASS_ENUM(Category, Boxes, Cars, Equipment, Levels)
     virtual ~IGarageCategories() = default;
-    virtual void Press(Category category) = 0; ///< as if the player had pressed it
+    virtual void Press(Category category) = 0; ///< acts as if the player had pressed the button
 };
 inline Ref<IGarageCategories>& GarageCategories() {
     static Ref<IGarageCategories> owner;

@@ -13,7 +13,8 @@ class Car_Player;
 class Mission;
 struct LevelTally;
 
-/// The buttons on the screen that drive the player's car: true when one goes down, false when it comes up.
+/// The buttons on the screen that drive the player's car. Each event passes true when its button is pressed, and false when it's
+/// released.
 class AbstractHUDController {
 public:
     virtual ~AbstractHUDController() = default;
@@ -35,7 +36,7 @@ public:
     virtual ~IHUD_Facade() = default;
     virtual IControlsOwner& Controls() = 0;
     virtual void TurnOnCanvas() = 0;
-    /// Lets the player choose the controls; `onChosen` gets their number.
+    /// Lets the player choose the controls. `onChosen` gets the number of the chosen set.
     virtual void ChooseControls(std::function<void(int)> onChosen) = 0;
     /// Counts down, then calls `startLevel`.
     virtual void Init(Car_Player& player, std::function<void()> startLevel) = 0;
@@ -56,7 +57,7 @@ public:
     virtual void HideAllMissions() = 0;
     /// Shows the seconds left to reach the finish; 0 hides them.
     virtual void ShowTimeToFinish(int seconds) = 0;
-    /// Seconds left in the current star's phase, length of that phase, number of stars lost.
+    /// Updates the star clock: seconds left in the current star's phase, length of that phase, number of stars lost.
     virtual void UpdateStarTime(int seconds, float phase, int countFadedStar) = 0;
 
     /// Offers to revive the player's car. `refuse` is called when an ad failed, `giveUp` when the player gives up.

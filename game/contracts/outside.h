@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-/// A callback that another subsystem can replace. Until then it runs the default given here.
+/// A callback that another subsystem can replace. Until then it runs its default.
 template<class Answer> struct Question : std::function<Answer> {
     using std::function<Answer>::function;
     /// Sets the callback. Always returns true, for use in an initializer: `const bool answers = ...AnswerBy(...)`.
@@ -49,11 +49,11 @@ struct Outside {
     /// Fetches the game's remote settings. Calls back in any case.
     Question<void(std::function<void()>)> fetchConstants = [](auto done) { done(); };
 
-    /// Channel, title, text, delay in seconds. Returns an id, or 0 if the notification was rejected.
+    /// Schedules a notification: channel, title, text, delay in seconds. Returns an id, or 0 if the notification was rejected.
     Question<int(int, const std::string&, const std::string&, int)> scheduleNotification = [](auto&&...) { return 0; };
     /// Cancels a notification and deletes its record in the saved game.
     Question<void(int)> clearNotification = [](int) {};
-    /// All of them, also those of a saved game that was replaced.
+    /// Cancels all notifications, including those of a saved game that was replaced.
     Question<void()> cancelNotifications = [] {};
 
     struct Names {

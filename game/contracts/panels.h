@@ -7,7 +7,7 @@ class ButtonStateManager;
 class IReadOnlyPanel {
 public:
     virtual ~IReadOnlyPanel() = default;
-    /// Both are raised before `IsShowed` changes.
+    /// `onShow` and `onHide` are raised before `IsShowed` changes.
     virtual Event<>& onShow() = 0;
     virtual Event<>& onHide() = 0;
     virtual bool IsShowed() const = 0;

@@ -5,7 +5,7 @@
 #include "game/contracts/kinds.h"
 #include "game/contracts/panels.h"
 
-// The shop and its offers. Where a scene doesn't have them, their users go on without.
+// Interfaces of the shop and its offers. A scene may lack them; callers then do without.
 
 class IPremiumShop : public virtual IPanel {
 public:

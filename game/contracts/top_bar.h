@@ -2,7 +2,7 @@
 
 #include "engine/core/tracked.h"
 
-/// The resources bar above map, garage, launch pad and lobby. It may be absent: its users then go on without it.
+/// The resources bar above map, garage, launch pad and lobby. A scene may lack it; callers then do without.
 class ITopBar {
 public:
     virtual ~ITopBar() = default;
@@ -12,7 +12,7 @@ public:
     virtual void HideKeys() = 0;
     /// Frees the bar's right corner for the button that skips a tutorial lesson.
     virtual void MakeRoom(bool isNeeded) = 0;
-    /// Says that there is no connection, until there is one.
+    /// Shows a notice that there is no connection, until there is one.
     virtual void ShowNoInternet() = 0;
 };
 inline Ref<ITopBar>& TopBar() {

@@ -12,7 +12,7 @@ public:
     virtual Event<int>& onAddedKills() = 0;
     virtual int Id() const = 0;
     virtual std::string Ico() const = 0;      ///< icon of the avatar
-    virtual std::string IcoFrame() const = 0; ///< colour of the avatar's frame
+    virtual std::string IcoFrame() const = 0; ///< color of the avatar's frame
     virtual std::string Name() const = 0;
     virtual int Kills() const = 0;
     virtual void AddKills(int value) = 0;

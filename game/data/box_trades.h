@@ -21,6 +21,6 @@ Trade::Result UnlockByVIP(int slotId);
 /// Opens the unlocked box in a slot: gives its rewards to the player, removes the box and empties the slot. Returns the rewards in
 /// display order, or nothing when no unlocked box is there.
 std::vector<Reward> OpenBox(int slotId);
-/// Opens a box of that type that is in no slot and not in the player's inventory.
+/// Opens a new box of that type, which was neither in a slot nor in the player's inventory.
 std::vector<Reward> OpenBox(BoxType type);
 }

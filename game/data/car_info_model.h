@@ -29,7 +29,7 @@ public:
     bool IsCanUpgrade() const { return UpgradeButtonType() != UpgradeButtons::UpgradeDeActive; }
     /// How the next upgrade is paid for. Cards take precedence over resources.
     UpgradeButtons UpgradeButtonType() const;
-    /// Whether the upgrade lesson can use this car: it teaches paying with resources.
+    /// Whether the upgrade lesson can use this car. The lesson teaches paying with resources, not with cards.
     bool IsForLesson() const { return IsBuyed() && UpgradeButtonType() == UpgradeButtons::UpgradeByResources; }
 
     int carId;

@@ -20,7 +20,7 @@ const PricesForMerge* PriceOfMerge(const Progress::Equipments::EquipmentData& it
 /// identical, already have the highest tier, or the player can't pay. The caller has to count it for the weekly mission.
 Item Merge(const std::array<int, 3>& itemIds);
 
-/// Whether the car already carries the same gadget, which it can't carry twice.
+/// Whether the car already carries the same gadget. No car can carry a gadget twice.
 bool HasTwin(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item);
 
 /// Whether the item may go into that slot of its kind. If the car already carries the same gadget, only that one's slot will do.

@@ -9,7 +9,7 @@ namespace {
 using Shop = PremiumShopConfig;
 using Kind = Reward::Type;
 
-/// A car bought singly includes the cards of its premium pack, since that pack is no longer offered once the player owns the car.
+/// A car bought on its own includes the cards of its premium pack, since that pack is no longer offered once the player owns the car.
 int CardsWithCar(const Shop::Car& car) {
     int cards = 0;
     for (const auto& offer : Shop::Instance().SpecialOffers)

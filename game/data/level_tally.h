@@ -50,7 +50,7 @@ struct LevelTally : Tracked {
     int Pack = 0, Level = 0;
     int CurrentStageIndex = 0; ///< random; a defeat pays a fraction of this stage's reward
 
-    // The fight
+    // What happened in the fight
     std::map<DamageType, int> killedEnemies; ///< killed by the player, by type of damage
     int killedCivils = 0;                    ///< killed by the player
     int deadEnemies = 0;                     ///< killed by anyone
@@ -59,7 +59,7 @@ struct LevelTally : Tracked {
     std::optional<Wreck> LastWreck;
     float seconds = 0; ///< playing time
 
-    // Found and opened
+    // What the player found and opened
     std::map<ResourcesType, int> dictResourceTypeValue;
     int GoldKey = 0, SilverKey = 0;
     bool BoxOnLevel_Collect = false, SecretPlaceOpen = false;
@@ -68,7 +68,7 @@ struct LevelTally : Tracked {
     std::vector<EquipmentRes> rewardEquipment;
     std::vector<CardsRes> rewardCards;
 
-    // How it ended
+    // How the level ended
     bool isWon = false;
     std::vector<Rewards> allRewards; ///< one entry per star won
     std::vector<size_t> newStars;    ///< indices of the stars won for the first time

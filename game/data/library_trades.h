@@ -4,7 +4,7 @@
 #include "game/data/progress/trade.h"
 #include "game/data/rewards.h"
 
-/// One-time rewards for entries of the encyclopaedia.
+/// One-time rewards for entries of the encyclopedia.
 namespace LibraryTrades {
 using Kind = ConfigLibrary::Kind;
 

@@ -25,7 +25,8 @@ std::vector<int> Draw(std::vector<int> from, int count, const std::vector<int>& 
     return CustomExtensions::RandomUnique(from, std::clamp(count, 0, int(from.size())));
 }
 
-/// Draws positions in `cards`: first cards for the player's own cars, then any others that the player has a use for.
+/// Draws cards, and returns their positions in `cards`: first cards for the player's own cars, then any others that the player has a
+/// use for.
 template<class Card> std::vector<int> DrawCards(const std::vector<Card>& cards) {
     const int count = PremiumShopConfig::Instance().countCardsInShop;
     std::vector<int> own;
@@ -157,7 +158,7 @@ void CheckSpecialOffers() {
     std::ranges::stable_sort(reached, {}, turnOf);
     const auto isNew = [&](Sku type) { return turnOf(type) < 0 && Progress::PremiumShop::IsCanShowSpecOfferByType(type); };
     const bool isNews = std::ranges::count_if(reached, isNew) == 1;
-    if (!isNews && !IsPast(shop.lastStarsOffer, 24)) return; // no newly reached offer: at most one a day
+    if (!isNews && !IsPast(shop.lastStarsOffer, 24)) return; // without a newly reached offer, at most one a day
     for (const Sku type : reached)
         if (shop.TryAddProgressSpecOffer(type)) {
             shop.lastStarsOffer = GameClock::Now();

@@ -23,7 +23,7 @@ bool IsVisualized(Sku type);
 /// Finds the running offer that ends first, among those worth a reminder. Returns false when there is none.
 bool TryGetOfferToRemind(Sku& type);
 
-// Each adds special offers whose condition is met
+// These functions add the special offers whose condition is met.
 void CheckSpecialOffers();
 /// Offers keys to a player with many unopened boxes. Returns true if the offer was added.
 bool CheckSpecialOffers_KeysPack();

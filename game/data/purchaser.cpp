@@ -19,7 +19,7 @@ std::vector<Reward> Purchaser_v2::EnrollmentItemToProgress(Type type) {
     auto& shop = Progress::premShop();
     shop.buyedSkus.push_back(type);
     for (const Reward& reward : goods) Rewards::Give(reward, Rewards::Way::Bought);
-    if (type == Type::VIP) { // restarts its countdown
+    if (type == Type::VIP) { // restarts the VIP countdown
         shop.RemoveProgressSpecOfferByType(type);
         shop.TryAddProgressSpecOffer(type);
     }

@@ -12,7 +12,7 @@ struct Reward {
 
     Type type{};
     int count = 1;
-    int id = 0; ///< a car, the car that the cards are for, or an item's row
+    int id = 0; ///< id of a car, of the car that the cards are for, or of an item's row
     EquipmentType equipment{};
     int tier = 1;
     // If set, these override `type`

@@ -12,8 +12,8 @@
 #include <utility>
 #include <vector>
 
-/// A lazy filter: each iteration reads the source again. Refers to a named source and owns a temporary one, so chains of filters are
-/// safe.
+/// A lazy filter: each iteration reads the source again. Keeps a reference to a named source, but owns a temporary one, so chains of
+/// filters are safe.
 template<class Source, class Test> class FilteredEntities {
 public:
     FilteredEntities(Source&& source, Test test) : _source(std::forward<Source>(source)), _test(std::move(test)) {}
@@ -68,7 +68,7 @@ template<class E> bool IsValid(const E& target) {
 template<class R> auto FilterByValid(R&& entities, bool mustValid = true) {
     return Filter(std::forward<R>(entities), [mustValid](const auto& each) { return IsValid(each) == mustValid; });
 }
-// A set passed as an lvalue is also read again at each iteration.
+// Like the source, a set passed as an lvalue is read again at each iteration.
 template<class Set, class T> bool Has(const Set& set, T value) { return std::ranges::find(set, value) != std::ranges::end(set); }
 template<class R, class Set> auto FilterByTeams(R&& targets, Set&& teams) {
     return Filter(std::forward<R>(targets),
@@ -84,7 +84,7 @@ template<class R, class Set> auto FilterWithoutActorTypes(R&& entities, Set&& ac
         return !Has(types, Target(each)->CurrentActorType());
     });
 }
-/// Keeps what is nearer than `maxDistance`.
+/// Keeps the elements nearer than `maxDistance`.
 template<class R> auto FilterByDist(R&& entities, Vec3 point, float maxDistance) {
     return Filter(std::forward<R>(entities),
                   [point, maxDistance](const auto& each) { return (Target(each)->Position() - point).SqrLength() < maxDistance * maxDistance; });
@@ -98,7 +98,7 @@ template<class R> auto FilterByAngleByAxisXZ(R&& entities, const IReadOnlyTransf
     return Filter(std::forward<R>(entities),
                   [&transform, minAngle, maxAngle](const auto& each) { return ExistInAngleByAxisXZ(each, transform, minAngle, maxAngle); });
 }
-template<class R> auto FilterByAngleByAxisXZ(R&&, const IReadOnlyTransform&&, float, float) = delete; // the filter keeps a reference
+template<class R> auto FilterByAngleByAxisXZ(R&&, const IReadOnlyTransform&&, float, float) = delete; // the filter would keep a reference
 template<class R> auto FilterByIntersectsPhysicts(R&& entities, Bounds globalWorldBounds) {
     return Filter(std::forward<R>(entities), [box = globalWorldBounds](const auto& each) {
         const Bounds own = Target(each)->PhysicGlobalWorldBounds();

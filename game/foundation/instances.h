@@ -15,7 +15,7 @@ public:
         name[0] = char(name[0] >= 'A' && name[0] <= 'Z' ? name[0] - 'A' + 'a' : name[0]);
         SceneObject& object = SceneObject::Create("_" + name);
         Scenes::Keep(object);
-        object.SetActive(false); // until the instance is set, since its creation hook may need it
+        object.SetActive(false); // inactive until `_instance` is set, since the component's creation hook may need it
         T& made = object.Add<T>();
         _instance = &made;
         object.SetActive(true);

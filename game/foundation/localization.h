@@ -26,7 +26,7 @@ const std::vector<Language>& Languages();
 bool Load(std::string_view code);
 const std::string& Code();
 const std::map<std::string, std::string, std::less<>>& Texts();
-/// Returns the text of a key. If there is none, returns the key itself, with a log line.
+/// Returns the text for a key. If there is none, logs that and returns the key itself.
 std::string Text(std::string_view key);
 Event<>& onChanged();
 /// Returns the device's language as a code of this table, or an empty string.

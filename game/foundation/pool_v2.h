@@ -8,7 +8,8 @@
 /// `enemies/enemy_01_01`.
 namespace PoolV2 {
 PoolOfObjects& Of(const EnumTable& kinds, const EnumTable::Member& kind);
-/// Returns an inactive object, still in its last position: place it, then activate it. Null, with a log line, if there is no template.
+/// Returns an inactive object, still in its last position: place it, then activate it. If there is no template, logs that and returns
+/// null.
 template<class TItem, NamedEnum TKind> TItem* Get(TKind kind) {
     const EnumTable& kinds = EnumTableOf(kind);
     if (const auto* member = kinds.Find(int(kind))) return Of(kinds, *member).Get<TItem>();

@@ -4,7 +4,7 @@
 
 class Transform;
 
-/// A fixed position for code that expects an `IReadOnlyPosition`. Its owner must keep it alive; others only refer to it.
+/// A fixed position for code that expects an `IReadOnlyPosition`. That code only keeps a reference, so the owner must keep this alive.
 class PositionWrapper : public Tracked, public virtual IReadOnlyPosition {
 public:
     explicit PositionWrapper(Vec3 position) : _position(position) {}

@@ -13,5 +13,5 @@ bool IsTimeUp(TimeSpan timeSpanLeft);
 std::string GetStrTimeLeft(TimeSpan timeSpan);
 /// "02:05"; the hours are left out.
 std::string StrMinutes(int seconds);
-/// Joins two numbers with their units. Those that aren't positive are left out.
+/// Joins two numbers with their units. Leaves out numbers that aren't positive.
 std::string StrTime(int value1, std::string_view s1, int value2, std::string_view s2);

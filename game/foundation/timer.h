@@ -16,7 +16,7 @@ public:
     void End();
     bool IsRunned() const { return _isRunned; }
 
-    Event<int> onTick; ///< milliseconds left; negative at the end if the time isn't a multiple of the tick
+    Event<int> onTick; ///< argument: milliseconds left; may be negative in the last tick
     Event<> onEnd;     ///< raised one tick after the last `onTick`; a listener may run the timer again
 
 private:

@@ -8,10 +8,10 @@
 
 /// Random decisions and draws.
 namespace TryYourLuck {
-/// True in `chance` per cent of the calls.
+/// Returns true with a probability of `chance` percent.
 bool TrueOrNotTrue(float chance);
 
-/// Turns weights into cumulative probabilities, the last one exactly 1. All are 0 if there is no weight.
+/// Turns weights into cumulative probabilities, the last one exactly 1. If all weights are 0, so are the probabilities.
 std::vector<float> GenerateChances(const std::vector<float>& listOfItems);
 /// Draws an index by cumulative probabilities; -1 only if all are 0.
 int GetRandomIndex(const std::vector<float>& listOfItems);
@@ -20,7 +20,7 @@ int GetRandomItem(const std::vector<float>& listOfChances);
 
 inline float Range01() { return Random::Value(); }
 
-/// Swaps each element with a random one. Returns the same list.
+/// Shuffles the list in place, by swapping each element with a random one, and returns it.
 template<class T> std::vector<T>& Shuffle(std::vector<T>& list) {
     if (list.size() < 2) return list;
     for (std::size_t i = 0; i < list.size(); ++i) std::swap(list[i], list[std::size_t(Random::Range(0, int(list.size())))]);

@@ -23,7 +23,7 @@ public:
     float Max() const override { return _max; }
     /// Throws if the value is out of bounds.
     void SetCurrent(float value);
-    /// Also lowers the current value if necessary. Throws below 0.
+    /// Lowers the current value, too, if necessary. Throws if `value` is negative.
     void SetMax(float value);
     void Decrease(float value); ///< stops at `Min`; a negative amount isn't clamped
     void Increase(float value); ///< stops at the maximum; a negative amount isn't clamped

@@ -3,12 +3,12 @@
 #include "game/contracts/actors.h"
 
 namespace VectorHelper {
-/// Each component is random, 0 to 1.
+/// Returns a vector with random components from 0 to 1.
 Vec3 Random();
 /// Returns the angle to the target in the ground plane, -180 to 180 degrees: 0 straight ahead, positive on the left, +180 behind.
 float GetAngleByAxisXZ(const IReadOnlyTransform& point, Vec3 targetPosition);
 /// Rotates by at most `degrees`.
 Quat RotateTowards(const Quat& from, const Quat& to, float degrees);
-/// Returns the velocity with which a throw at that angle lands on the target; zero if none does.
+/// Returns the velocity at which an object thrown at that angle hits the target; zero if none does.
 Vec3 CalcBallisticVelocity(Vec3 from, Vec3 target, float angleInDegrees);
 }

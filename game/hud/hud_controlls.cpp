@@ -95,7 +95,7 @@ void HUD_Pointing::Steer(Way way) {
     _way = way;
 }
 HUD_Pointing::Way HUD_Pointing::Turn() const {
-    constexpr float Near = 1, Enough = 4; // units, degrees
+    constexpr float Near = 1, Enough = 4; // units within which the car drives straight on; degrees that count as straight ahead
     const Vec3 car = _player->Position();
     const Vec3 way = (Aim(car.y).value_or(car) - car).Flat();
     const float angle = way.Length() < Near ? 0 : SignedAngle(_player->Forward().Flat(), way, Vec3::Up());
@@ -110,7 +110,7 @@ void HUD_Joistick::Init(HUD_Controlls& controlls, Car_Player& carPlayer) {
 void HUD_Joistick::OnStep() {
     if (!_player || !_controlls || !_stick) return;
     const bool wasUsed = std::exchange(_isUsed, Input::HasFingers());
-    if (!wasUsed && !_isUsed) return; // otherwise the stick would release keys that are held
+    if (!wasUsed && !_isUsed) return; // otherwise the stick would release turn keys that are held
     const float turn = _isUsed ? Turn() : 0;
     const bool goesBack = _back->IsPressed();
     _controlls->LeftButton(turn < 0 || goesBack);

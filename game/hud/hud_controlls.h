@@ -14,7 +14,7 @@ public:
 
     void LeftButton(bool press) { onPressTurnLeft(press); }
     void RightButton(bool press) { onPressTurnRight(press); }
-    /// Presses both turn buttons at once, which drives backwards.
+    /// Presses both turn buttons together, which makes the car reverse.
     void BackButton(bool press) {
         LeftButton(press);
         RightButton(press);
@@ -59,7 +59,8 @@ private:
 class HUD_Pointing : public Component {
 public:
     void Init(HUD_Controlls& controlls, const Car_Player& carPlayer);
-    /// Point below the pressed mouse pointer on the plane at `height`. Empty if the mouse isn't pressed or points at the sky.
+    /// Returns the point on the plane at `height` that the mouse points at. Empty if the mouse button isn't pressed or the mouse
+    /// points at the sky.
     static std::optional<Vec3> Aim(float height);
     FIELDS_OF(Component)
 
@@ -94,6 +95,6 @@ private:
     Ref<HUD_Controlls> _controlls;
     Ref<Car_Player> _player;
     float _timeLerp = 0.5f;
-    static constexpr float _amplitude = 0.08f; // degrees
+    static constexpr float _amplitude = 0.08f; // smaller turns are ignored; degrees
     bool _isUsed = false;
 };

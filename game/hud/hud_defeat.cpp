@@ -19,7 +19,7 @@ Culprit WhoEnded(const LevelTally& tally) {
     if (const auto type = ParseEnum<Pool::Enemy>(attacker))
         if (const auto* enemy = EnemiesConfig::Instance().GetEnemyByType(*type)) return {enemy->ico, enemy->name};
     if (damage == Contracts::Car::DamageType::Water) return {"tint", "DEEP WATER"};
-    if (damage == Contracts::Car::DamageType::Flame) return {"fire", "FIRE"}; // the fire may outlast whoever lit it
+    if (damage == Contracts::Car::DamageType::Flame) return {"fire", "FIRE"}; // the fire may outlast the car that lit it
     if (kind == ActorType::AlienTurret) return {"model:alien_gun", "ALIEN GUN"};
     if (kind == ActorType::Wagon || kind == ActorType::AlienWagon) return {"train", "TRAIN"};
     return {"warning", "TRAP"};

@@ -83,7 +83,7 @@ private:
     Ref<HUD_Pause_v2> Pause;
     Ref<HUD_PVP> hudPVP;
     Ref<HUD_NewResultsArena> _arenaResults; // only in a match
-    Ref<const LevelTally> _tally;           // once the level has ended
+    Ref<const LevelTally> _tally;           // null until the level has ended
     bool _isLeaving = false;
     int _rewardAdd = 0;
 };

@@ -26,7 +26,7 @@ void HUD_KeyCap::OnEnabled() {
     const auto* button = pad ? pad->Get<Button>() : nullptr;
     if (_key.empty() && button && !button->Keys().empty()) _key = button->Keys().front();
     if (!_key.empty()) _label->SetText(Caption(_key));
-    OnFrame(); // hides it from the first frame when playing by touch
+    OnFrame(); // so that the key is hidden from the first frame if the player uses touch
 }
 void HUD_KeyCap::OnFrame() { Get<Widget>()->opacity = Input::HasFingers() ? 0 : 1; }
 

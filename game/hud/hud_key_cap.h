@@ -36,14 +36,14 @@ public:
     METHODS_OF(Component, LeftButton, RightButton, BackButton, TurboButton, BombButton)
 
 protected:
-    void OnEnabled() override { OnFrame(); } // updates at once, for the first frame
+    void OnEnabled() override { OnFrame(); } // updates immediately, for the first frame
     void OnFrame() override;
 
 private:
     Ref<Animator> _animator;
     Ref<Bar> _turbo;
     Ref<SceneObject> _bomb;
-    Ref<Image> _bombPicture; // grows until the next one can be dropped
+    Ref<Image> _bombPicture; // icon that grows until the next bomb can be dropped
     Ref<Text> _bombCount;
     Ref<HUD_Controlls> _pads;
     Ref<const Car_Player> _car;

@@ -31,7 +31,7 @@ void HUD_Mission_Item::Init(const Mission& mission) {
 }
 void HUD_Mission_Item::CounterCheng(float current) {
     const bool isComplete = current >= _targetCount, wasComplete = std::exchange(_isCompleate, isComplete);
-    if (isComplete && wasComplete) return; // the count may go on growing
+    if (isComplete && wasComplete) return; // the count may keep growing
     if (CurrentText)
         CurrentText->SetText(isComplete   ? "<icon=check>"
                              : _isForBoss ? ""
@@ -50,7 +50,7 @@ void HUD_Mission_Item::OnFrame() {
     if (_boss && _boss->Object().IsActive()) ShowHitPoints(); // also updated behind the defeat screen
 }
 void HUD_Mission_Item::ShowHitPoints() {
-    ActorList parts; // a train has wagons
+    ActorList parts; // more than one if the boss is a train
     _boss->ListActors(parts);
     float left = 0, all = 0;
     for (const IActor* part : parts) {

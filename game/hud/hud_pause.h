@@ -25,7 +25,7 @@ private:
     Ref<Text> _time;
 };
 
-/// Asks before a level is left.
+/// Asks for confirmation before the player leaves a level.
 class HUD_Pause_Confirm_Pane : public AnimPanel {
 public:
     void SetWords(const char* title, const char* words) {

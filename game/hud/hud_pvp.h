@@ -6,7 +6,7 @@
 
 class SoundEmitter;
 
-/// The seconds until a team's wrecked car is back.
+/// Shows the seconds until a team's wrecked car respawns.
 class HUD_PVP_Player_Revive : public Component {
 public:
     void ShowRevive(float time);
@@ -21,7 +21,7 @@ private:
     RoutineHandle _counting;
 };
 
-/// One team's bar in an arena match. Only the leader's shows the player's name.
+/// One team's bar in an arena match. Only the leader's bar shows the player's name.
 class HUD_Player : public Component {
 public:
     void SetModel(std::shared_ptr<GamePlayPlayerModel> model, Teams myTeam);
@@ -34,7 +34,7 @@ public:
 
 private:
     Ref<UserPanel> _userPanel;
-    Ref<Image> _face; // of the team's car
+    Ref<Image> _face; // picture of the team's car
     Ref<Text> _txtKills, _txtPlace;
     Ref<Box> _plate;
     Ref<HUD_PVP_Player_Revive> _hudPvpPlayerRevive;

@@ -11,7 +11,7 @@
 struct ArenaPlayerResult {
     struct Model {
         std::shared_ptr<IUserData> userData;
-        std::string face; ///< of the team's car
+        std::string face; ///< icon of the team's car
         int kills = 0;
         bool isPlayer = false; ///< the human player, not a simulated one
         Ref<Car_Player> actor;

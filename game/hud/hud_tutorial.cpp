@@ -88,7 +88,7 @@ void HUD_Tutorial::HideTexts() {
 void HUD_Tutorial::OnFrame() {
     ControllsButs_Animator->SetBool("has_FINGERS", Input::HasFingers());
     if (_step == TypeAnim::Controlls && HUD_Pointing::Aim(0)) PressPad(true);
-    constexpr float Enough = 1.5f; // seconds; players who are told to hold a button keep holding it and wait for something to happen
+    constexpr float Enough = 1.5f; // seconds after which holding a button completes the step: some players would never release it
     _held = _isPadPressed ? _held + Time::Delta() : 0;
     if (_held > Enough) PressPad(false);
 }
@@ -107,7 +107,7 @@ void HUD_Tutorial::Controlls_State(TypeAnim type, std::function<void()> onEnd) {
 }
 void HUD_Tutorial::ShowWayToSteer(bool isBack) {
     buttonsPulseAnims->DisableAllButtonsAnims();
-    if (!Input::HasFingers()) return; // otherwise a drawing of the mouse shows it
+    if (!Input::HasFingers()) return; // players with a mouse see a drawing of it instead
     if (isBack) return buttonsPulseAnims->EnableButtonAnimByType(Pad::Back);
     buttonsPulseAnims->EnableButtonAnimByType(Pad::Left);
     buttonsPulseAnims->EnableButtonAnimByType(Pad::Right);

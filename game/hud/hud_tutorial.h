@@ -72,7 +72,7 @@ public:
     enum class Texts { BackUp, TapToUseBomb, TapToUseTurbo };
     enum class TypeAnim { Controlls, Bomb, Turbo, Disabled };
 
-    /// One hint at a time.
+    /// Shows a hint in place of any other.
     void ShowText(Texts text);
     void HideTexts();
     /// Explains one step. `onEnd` is called once, when the step's button has been pressed.
@@ -80,7 +80,7 @@ public:
     void Controlls_State_Skip();
     /// Completes the step when one of its buttons is released, or held for a while.
     void PressPad(bool press);
-    // The steering buttons. Both turn buttons at once drive backwards.
+    // The steering buttons. Pressing both turn buttons together makes the car reverse.
     void LeftButton(bool press);
     void RightButton(bool press);
     void BackButton(bool press);
@@ -106,7 +106,7 @@ private:
     std::function<void()> OnEnd;
     TypeAnim _step = TypeAnim::Disabled;
     bool _isPadPressed = false, _holdsLeft = false, _holdsRight = false;
-    float _held = 0; // seconds
+    float _held = 0; // seconds for which a button has been held
 };
 
 /// Lets the player choose the controls, once per saved game.

@@ -36,7 +36,7 @@ Routine HUD_StartCounter::Count() {
     for (int number = 3; number > 0; --number) {
         Number->SetText(std::to_string(number));
         Sound::PlayOnce("event:/UI/count_down");
-        if (number == 1) MissionReminder->Hide(); // the clock takes its place
+        if (number == 1) MissionReminder->Hide(); // the clock appears in its place
         co_await Seconds(1);
     }
     if (!Game::IsArena()) Missions->ShowAllMissions();

@@ -18,7 +18,7 @@ public:
     void CameraTurbo();
     void ReturnCameraToDefaultPos();
     Camera* Cam() const { return _cam.Get(); }
-    /// Degrees, without the turbo's widening.
+    /// Field of view in degrees, without the widening during turbo.
     float DefaultFOV() const { return _defCamFOV; }
 
     FIELDS_OF(Component, CenteringPoint, _cam, FinishAnimator, UseFOV, CamFOV_Turbo, UseDistancingCamera, PosDistacingWhileTurbo,

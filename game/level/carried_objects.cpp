@@ -72,7 +72,7 @@ void CarriedObject::BringTo(Transform& place, std::function<void()> onArrived) {
 }
 
 Routine CarriedObject::Leap(Ref<Transform> place, std::function<void()> onArrived) {
-    constexpr float Slowest = 0.1f, Step = 0.02f, Nearer = 15; // time scale: the lowest, and its change per frame; degrees of zoom
+    constexpr float Slowest = 0.1f, Step = 0.02f, Nearer = 15; // lowest time scale, and its change per frame; degrees by which the camera zooms in
     auto& level = *Level_Controller::Instance();
     const Ref<Car_Player> car = level.Player();
     const Ref<Camera> camera = level.CameraControllerSystem()->Cam();

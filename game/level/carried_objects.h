@@ -75,7 +75,7 @@ private:
     Ref<class BarSystem> barSystem;
     Ref<Transform> art;
     float _currentFuel = 0, _maxFuel = 0;
-    float _climb = 0; // units per second
+    float _climb = 0; // climbing speed in units per second
 };
 
 /// The panel that needs the card key. Then the helicopter fetches the car, which wins the level.

@@ -81,7 +81,7 @@ SceneObject* CheckPointsController::ActiveNextCheckPoint() {
     return gate;
 }
 void CheckPointsController::Event_CheckPointPassed(int indexCheckPoint) {
-    if (Fight::IsOver()) return; // the car may still roll through one
+    if (Fight::IsOver()) return; // the car may still roll through a gate
     if (const CheckPoint* gate = GetCheckPointByIndex(indexCheckPoint))
         Sound::PlayOnce("event:/Objects/Mission/checkpoint", gate->GetTransform().Position());
     if (indexCheckPoint >= _maxCountCheckPointsInMissionTarget) DisableAllCheckPoint();

@@ -99,8 +99,8 @@ public:
     void BonusCollected();
 
     Ref<SceneObject> Bonus;
-    Ref<GroundMark> Ring;             ///< around the bonus, while it's there
-    Ref<LineRenderer> SpriteProgress; ///< the arc, while it isn't
+    Ref<GroundMark> Ring;             ///< ring around the bonus, hidden while the bonus is gone
+    Ref<LineRenderer> SpriteProgress; ///< arc that shows the time left until the bonus respawns
     float TimeToNext = 5;
     FIELDS_OF(Component, Bonus, Ring, SpriteProgress, TimeToNext)
 

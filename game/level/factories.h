@@ -9,7 +9,7 @@
 
 class ICarData;
 
-/// Lists the living actors of one class, whether created or added here.
+/// Keeps a list of the living actors of one class, whether created or added here.
 template<class T> class AbstractActorsFactory : public Tracked {
 public:
     Event<T&> onDead;    ///< raised after the actor was removed from the list
@@ -24,7 +24,7 @@ public:
     }
     int Count() const { return int(_actors.size()); }
     void OnCreate(T& actor) {
-        actor.onDead().Remove(*this); // a pooled actor may have this listener from its last use
+        actor.onDead().Remove(*this); // a pooled actor may still have this listener from its last use
         actor.onDead().Add(*this, [this, &actor](IActor&) { OnDead(actor); });
         _actors.push_back(&actor);
         onCreated(actor);
@@ -60,7 +60,7 @@ public:
     void Init(Model model, Car_Player* player);
     /// Every enemy has to be added through this.
     void AddEnemy(Car_Enemy& enemy, bool isHaveGun);
-    /// Takes an enemy from the pool and puts it into play at once. Null if there is no such kind.
+    /// Takes an enemy from the pool and puts it into play immediately. Returns null if there is no such kind.
     Car_Enemy* CreateEnemyByType(Pool::Enemy enemyType, Vec3 position, const Quat& rotation);
     void ReScanEnemies();
 
@@ -104,7 +104,7 @@ public:
 /// All `Car_Player`s. They stay listed when they die, since they respawn.
 class PlayersFactory : public AbstractActorsFactory<Car_Player> {
 public:
-    /// Creates a car with the stats of its upgrade levels. Null, with a log line, if it has no row or no template.
+    /// Creates a car with the stats of its upgrade levels. If it has no row or no template, logs that and returns null.
     Car_Player* Create(const ICarData& carData, Teams team);
 
 protected:

@@ -86,7 +86,7 @@ void LevelFinishAfterMission::StartFlyCopterToPlayer() {
 
 Routine LevelFinishAfterMission::WaitForCopter() {
     while (!Fight::IsGamePlay()) co_await NextFrame();
-    constexpr float Flight = 2.7f; // seconds; the bar's estimate of the helicopter's flight
+    constexpr float Flight = 2.7f; // seconds; estimate of the helicopter's flight, for the bar
     if (barSystem) barSystem->Show(true);
     for (float held = 0; copterForFinish->State() != CopterForFinish::CopterState::StayingWait; co_await NextFrame()) {
         if (!Fight::IsClockRunning()) continue; // not while the player's car is wrecked

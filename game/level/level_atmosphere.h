@@ -6,7 +6,7 @@
 
 #include <deque>
 
-/// Praises quick successive kills, one message at a time, and single ones that were far away or by turbo bite.
+/// Praises kills in quick succession, one message at a time, and single kills from far away or by turbo bite.
 class DoubleKill_Controller : public Component {
 public:
     void Init(IHUD_Facade* hud) { _hud = hud; }

@@ -59,7 +59,7 @@ void BuildPits(SceneObject& root, const Layout& layout) {
     }
 }
 
-/// Adds the fords: all water that the layout draws as a line. Areas of water are behind walls, out of reach.
+/// Makes every river a ford. The layout draws rivers as lines; water drawn as an area is behind walls, out of reach.
 void BuildFord(SceneObject& root, const Layout& layout) {
     std::vector<Layout::Region> rivers;
     std::ranges::copy_if(layout.ground, std::back_inserter(rivers), [](const auto& region) { return region.kind == "water" && !region.isArea; });
@@ -124,7 +124,7 @@ void BuildGuards(SceneObject& kit, const Layout& layout, const JsonDocument& row
     }
 }
 
-/// Adds turbo pick-ups along the route. They are between its points, since gates may be on these.
+/// Adds turbo pick-ups along the route, halfway between its points, since gates may be at the points.
 void BuildTurbo(SceneObject& kit, const Layout& layout, const JsonDocument& row) {
     const auto route = layout.Route(row.value("route", "main"));
     const size_t count = std::min(row.value("turbo", size_t(0)), route.size());

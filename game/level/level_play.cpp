@@ -28,8 +28,8 @@ using Weekly = Contracts::WeeklyMissions_Manager::Type;
 namespace {
 void CountWeekly(Weekly type, float value = 1) { Outside::Get().onWeeklyAction(type, value); }
 
-/// Counts a kill for the weekly missions. Kills by rams, drones and turrets always count as enemies, since they don't name the car as
-/// attacker.
+/// Counts a kill for the weekly missions. Kills by rams, drones and turrets always count as killed enemies, since these weapons don't
+/// name the car as attacker.
 void CountForWeek(Contracts::Car::DamageType type, bool isByPlayer, bool isCivil, EquipmentType by) {
     using enum Contracts::Car::DamageType;
     const bool isBitten = type == Eat || (type == EatTuboBite && !isCivil);
@@ -43,7 +43,7 @@ void CountForWeek(Contracts::Car::DamageType type, bool isByPlayer, bool isCivil
 
 void Level_Controller::ListenToPlayer() {
     _player->onTakeDamage().Add(*this, [this](IActor*, DamageType, float) {
-        if (_player->CurrentHP() < _player->MaxHP()) Tally.isPlayerWasDamaged = true; // otherwise the shield has absorbed everything
+        if (_player->CurrentHP() < _player->MaxHP()) Tally.isPlayerWasDamaged = true; // otherwise the shield has absorbed all damage
     });
     _player->onActorDeath.Add(*this, [this] {
         Tally.isPlayerWasDamaged = true;                 // water kills without any damage
@@ -177,7 +177,7 @@ void Level_Controller::DisableObjectsForShowCinematic() {
     };
     hide(_collectibles->GetAllCollectible());
     hide(AliensFactory->GetAll());
-    if (Car_Enemy* boss = AliensFactory->GetBoss()) boss->Object().SetActive(false); // unlisted when dead: hides its remains and whatever it pulled
+    if (Car_Enemy* boss = AliensFactory->GetBoss()) boss->Object().SetActive(false); // a dead boss isn't listed: hides its remains and what it pulled
     hide(CivilFactory->GetAll());
     hide(Scenes::FindAll<Bomb>()); // so that none explodes in the cut scene
     _player->Object().SetActive(false);
@@ -188,6 +188,6 @@ bool Level_Controller::IsWonAtFinish() const {
                                [](const auto& mission) { return MissionsConfig::Instance().GetGoToFinishAfterMission(mission->MissionType); });
 }
 void Level_Controller::ShowResult() {
-    const float wait = Missions->MissionCompletedGoFinish ? 4 : IsWonAtFinish() ? 0.1f : 1.5f; // seconds; the helicopter is worth watching
+    const float wait = Missions->MissionCompletedGoFinish ? 4 : IsWonAtFinish() ? 0.1f : 1.5f; // seconds; leaves time to watch the helicopter
     _hud->Result(&Tally, wait);
 }

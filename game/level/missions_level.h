@@ -20,7 +20,7 @@ public:
         const auto* mission = GetMission(type);
         return mission && mission->IsActive;
     }
-    /// Counts even if the mission isn't active.
+    /// Adds to the mission's counter, even if the mission isn't active.
     void AddMissionCounter(Type type, float count);
     Mission& MainMission() const { return *_missions.at(size_t(_mainMissionIndex)); }
     /// True once the level is won.

@@ -106,7 +106,7 @@ void ResourcesCollectibles_Controller::ResourcesSpawn(Vec3 position, int num) {
 void ResourcesCollectibles_Controller::ResourcesTry(Vec3 position) {
     const auto* level = Level_Controller::Instance();
     if (!level || !level->LevelInfo || level->LevelInfo->ObjectsPercent < float(Random::Range(0, 100))) return;
-    constexpr float Reach = 1.5f, Farthest = 15; // units from the road: within reach of a car; the farthest bush behind a wall
+    constexpr float Reach = 1.5f, Farthest = 15; // units from the road: within a car's reach; at the farthest bush behind a wall
     Vec3 road;
     const bool isLost = !Navigation::NearestPoint(position, Reach, road) && Navigation::NearestPoint(position, Farthest, road);
     ResourcesSpawn(isLost ? road : position, 1);

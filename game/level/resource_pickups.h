@@ -34,7 +34,7 @@ public:
     };
 
     void Init();
-    /// Drops `num` pick-ups of random types, by the level's probabilities. Up to five land clear of each other.
+    /// Drops `num` pick-ups of random types, drawn with the level's probabilities. Up to five land without overlapping.
     void ResourcesSpawn(Vec3 position, int num);
     /// Drops one pick-up, with the level's probability for broken objects.
     void ResourcesTry(Vec3 position);

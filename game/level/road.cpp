@@ -21,7 +21,7 @@ SceneObject& Road::PutAt(const Spot& spot, const char* thing) { return Places::U
 void Road::PutGates(const char* gate, int count) {
     if (count > int(line.size())) Lack("points in its line");
     if (line.empty()) return;
-    size_t first = 0; // the nearest one ahead of the start
+    size_t first = 0; // index of the nearest point ahead of the start
     float nearest = 1e9f;
     for (size_t i = 0; i < line.size(); ++i) {
         const Vec3 way = line[i].position - start.position;

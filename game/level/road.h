@@ -30,7 +30,7 @@ public:
 
     const JsonDocument& row; ///< the level's row in levels.json
     const Spot start;
-    const std::vector<Spot> pads; ///< for the heliport or a friend; a button; a panel
+    const std::vector<Spot> pads; ///< places beside the road: 0 for a helicopter, 1 for a button, 2 for a control panel
     const std::vector<Spot> line; ///< the route, in driving order
 
 private:

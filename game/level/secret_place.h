@@ -16,8 +16,8 @@ protected:
     void OnTriggerEnter(Collider& other) override;
 };
 
-/// A secret lane, open until it has been found in an earlier run. The star clock stops while the player is inside, at whichever end
-/// they came in.
+/// A secret lane, which is closed once the player has found it in an earlier run. The star clock stops while the player is inside, at
+/// whichever end they came in.
 class SecretPlace_Controller : public Component {
 public:
     std::vector<Ref<SecretPlace_Trigger>> EnterTriggers, ExitTriggers; ///< exits are farther out than entrances

@@ -14,7 +14,7 @@ public:
 protected:
     void OnEnabled() override {
         _shownBox.reset();
-        OnFrame(); // updates at once, for the first frame
+        OnFrame(); // updates immediately, for the first frame
     }
     void OnFrame() override;
 
@@ -25,7 +25,7 @@ private:
     std::optional<int> _shownBox; ///< -1: empty slot; unset: nothing shown yet
 };
 
-/// Shows on the map how far the gift boxes are, and leads to them.
+/// Shows on the map how soon the gift boxes will be unlocked, and leads to them.
 class BoxesReminders : public Panel {
 public:
     FIELDS_OF(Panel, _items, btnGoToGarage)

@@ -29,7 +29,7 @@ protected:
 private:
     using Resource = BlockLevels::BlockLevel::ResourceToUnlock;
 
-    // Each fills one requirement of the level and returns whether it is met.
+    // Each of these shows one requirement of the level and returns whether it is met.
     bool SetStars();
     bool SetKeys();
     bool SetRoad();

@@ -42,6 +42,6 @@ struct BrieffingCommonModel : AbstractBrieffingModel {
 namespace Brieffing {
 /// Creates the model for `view`, filled with what every view needs.
 std::shared_ptr<AbstractBrieffingModel> GenerateModel(BrieffingViewType view, int pack, int level);
-/// What winning the level pays now: first-win rewards of the stars not yet won, the others' repeat rewards.
+/// What winning the level pays now: first-win rewards for stars not yet won, repeat rewards for the others.
 std::vector<ModelReward> GetRewards(const LevelsConfig::LevelClass& config, const Progress::Levels::LevelClass& saved);
 }

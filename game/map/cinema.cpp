@@ -208,6 +208,6 @@ Routine Map_UI_Cinema::Replay(std::string film) {
     Show(Types::cinematics);
     constexpr double FadeTime = 0.3;
     const double back = Time::RealNow() + FadeTime;
-    co_await Until([this, back] { return Time::RealNow() > back || !IsShowed(); }); // the player may close the cinema at once
+    co_await Until([this, back] { return Time::RealNow() > back || !IsShowed(); }); // the player may close the cinema again right away
     Scenes::Unload(film);
 }

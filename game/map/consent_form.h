@@ -3,7 +3,7 @@
 #include "game/shell/splash.h"
 #include "game/ui/panel.h"
 
-/// Asks for consent to personalised ads. Start-up shows it until it has been answered, the settings at any time.
+/// Asks for consent to personalized ads. Start-up shows it until it has been answered, the settings at any time.
 class Map_UI_ConcentForm : public ScreenPanel, public IConcentForm {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::ConcentForm; }

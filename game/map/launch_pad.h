@@ -66,7 +66,7 @@ public:
     std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Back, .isLeft = true}; }
     void OnTop() override;
     void MakeRoom(Cover cover) override;
-    void Back() override; ///< to the map
+    void Back() override; ///< returns to the map
 
     FIELDS_OF(Component, UI, Platform, _camera, secondsDelayToShowCompletedPanel)
 

@@ -18,7 +18,7 @@ bool HasRoom() { return !Screens::IsSceneCovered(); }
 }
 
 Routine Map_Controller::Begin() {
-    FollowBriefing(); // first, since the player may press a level at once
+    FollowBriefing(); // first, since the player may press a level right away
     CreatePlayerCarOnMap();
     const auto& game = Game::Instance();
     if (game.openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevel ||
@@ -141,7 +141,7 @@ void Map_Controller::AskForRating() {
     auto& game = Progress::game();
     const auto third = Progress::levels().GetLevel(1, 3);
     if (!third || third->StarsCurrent <= 0) return;
-    // Asked another time if the player is busy or has come to look for a level.
+    // If the player is busy or has come to look for a level, they are asked another time.
     const bool wantsLevel = Game::Instance().openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
     if (!IsFree() || wantsLevel) return;
     if (game.RateUs_Shows <= 0) {

@@ -23,7 +23,7 @@ bool HasStar(int pack, int level) {
 void Map_PlaceMarker::OnCreated() { GetTransform().SetLocalRotation(Facing(_place)); }
 
 void Map_PlaceMarker::OnFrame() {
-    constexpr float Aside = 0.15f; // below this, the sign would float in the sky, far from its roof
+    constexpr float Aside = 0.15f; // closer to the globe's rim than this, the sign would float in the sky, far from its roof
     const Camera* camera = Camera::Main();
     if (!camera) return;
     const Vec3 sign = _marker->GetTransform().Parent()->Position(), up = -GetTransform().Forward();

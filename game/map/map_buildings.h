@@ -8,9 +8,9 @@
 /// Rotation of the camera rig that faces a place on the globe. `place`, in degrees: x down from the middle, y around the globe.
 inline Quat Facing(Vec2 place) { return Quat::Euler(-place.x, place.y, 0); }
 
-/// A building on the globe, which opens the same place as a button of the bottom row. Grey while closed, lit when open. A sign above
-/// it shows that something is waiting there; it's hidden near the globe's rim. The building is rotated like the camera rig when that
-/// faces it.
+/// A building on the globe, which opens the same place as a button of the bottom row. Gray while closed, lit when open. A sign above
+/// the building shows that something is waiting there; the sign is hidden near the globe's rim. The building is rotated like the
+/// camera rig when that faces it.
 class Map_PlaceMarker : public Component {
 public:
     CLASS_ENUM(Place, Cinema, Arena, Library, Rocket)
@@ -19,7 +19,7 @@ public:
     static bool IsAnythingWaiting(Place place);
 
     void Press();
-    /// Updates colour and sign from the saved game.
+    /// Updates color and sign from the saved game.
     void ReInitMarker();
     /// Updates the sign, and draws attention to it after a while.
     Routine CinemaAnimShow();

@@ -173,7 +173,7 @@ void Map_ClickManager::Choose(Map_Level_Item& item) {
 }
 
 namespace {
-/// Finds the level under a finger. Near the globe's rim, levels overlap: then the closest one on the screen.
+/// Finds the level under a finger. Near the globe's rim, where levels overlap, returns the one closest to the finger on the screen.
 Map_Level_Item* FindLevel(std::span<const RayHit> met, const Camera& camera, Vec2 finger) {
     Map_Level_Item* found = nullptr;
     float closest = 0;
@@ -201,8 +201,8 @@ void Map_ClickManager::Check(Vec2 from, Vec2 to) {
         met = met.subspan(1);
     }
     Map_Level_Item* item = FindLevel(met, *camera, to);
-    if (isCarFirst && !item) return;    // otherwise the car only covers the level that was meant
-    constexpr double DoubleClick = 0.4; // real seconds; ignores a second click, since the globe has turned since the first
+    if (isCarFirst && !item) return;    // if there is a level behind the car, the player meant that
+    constexpr double DoubleClick = 0.4; // real seconds; a second click within this time is ignored, since the globe has turned since the first
     if (map->UI->Brieffing->IsShowed() && Time::RealNow() < _chosenAt + DoubleClick && map->Planet->MapCameraRotator->IsTap(_chosenFrom, to)) return;
     if (item) {
         Choose(*item);

@@ -74,6 +74,6 @@ private:
 
     Vec2 _prevTochPos;
     bool _touchOnGO = false; // the touch started outside the UI
-    double _chosenAt = -1;   // real seconds
+    double _chosenAt = -1;   // when the player last chose a level, in real seconds
     Vec2 _chosenFrom;
 };

@@ -24,7 +24,7 @@ public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Cinematics; }
     Cover Covers() const override { return Cover::Scene; }
     std::optional<TopBarParts> BarParts() const override { return TopBarParts(); }
-    void Back() override {} ///< there is a button for that
+    void Back() override {} ///< only the skip button ends a cut scene
 
     FIELDS_OF(Component, UI, Planet)
 

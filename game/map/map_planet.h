@@ -31,7 +31,7 @@ public:
     /// Whether the country is open but the player hasn't seen the ship leave yet.
     bool IsDue() const;
     void FlyAway() { _animator->SetBool("is_AWAY", true); }
-    /// For good.
+    /// Removes the ship for good.
     void SetGone();
     class Map_Level_Item& Level() const;
 
@@ -54,7 +54,7 @@ protected:
     void OnCreated() override;
 
 private:
-    int ID = 0; ///< of the car
+    int ID = 0; ///< id of the car
     Vec2 _place;
 };
 
@@ -68,7 +68,7 @@ public:
     void Click() { onClick(); }
     /// Updates the level's appearance from the saved game.
     void ReInit();
-    /// Colours the level; the last one played is highlighted.
+    /// Colors the level; the last one played is highlighted.
     void Paint();
     void SetLevelNext_Animator();
     /// Drops the rocket part that belongs to this level.
@@ -76,7 +76,7 @@ public:
 
     int Pack = 1, Level = 1;
     bool IsLocked() const { return _isLocked; }
-    Vec3 Top() const { return _base->Position(); } ///< on the ground
+    Vec3 Top() const { return _base->Position(); } ///< position on the ground
     std::optional<Vec2> FocusPlace() const override;
     Transform& CarConnector() const { return *_carConnector; }
     Transform& BoxConnector() const { return *_boxConnector; }
@@ -175,7 +175,7 @@ public:
     void RefreshAllArrowInBlocks();
     const std::vector<Ref<Map_Level_Item>>& Levels() const { return _levels; }
 
-    // `RotateTo` turns the camera smoothly, `FastRotateTo` at once.
+    // `RotateTo` turns the camera smoothly, `FastRotateTo` immediately.
     void RotateTo(int pack, int level) const;
     void RotateTo(const Map_Level_Item& item) const;
     void RotateTo(const Map_Level_Block& block) const;

@@ -40,6 +40,6 @@ Routine MapScreen::Run() {
 }
 
 Routine MapScreen::Rest() {
-    co_await RealSeconds(0.4f); // until it has faded
+    co_await RealSeconds(0.4f); // until the screen has faded out
     _restingPart->SetActive(false);
 }

@@ -147,7 +147,7 @@ void Map_UI_Credits::OnTop() {
     Input::SetMultiTouch(true); // several fingers open the developers' tools here
 }
 void Map_UI_Credits::MakeRoom(Cover cover) {
-    if (cover == Cover::Scene) Object().SetActive(false); // until the player has seen their rewards
+    if (cover == Cover::Scene) Object().SetActive(false); // hidden until the player has seen their rewards
 }
 void Map_UI_Credits::OnDisabled() { Input::SetMultiTouch(false); }
 void Map_UI_Credits::OnFrame() {

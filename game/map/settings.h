@@ -6,7 +6,7 @@
 
 class Text;
 
-/// The player's language. Every label changes at once.
+/// Lets the player choose a language. All labels change immediately.
 class Map_UI_Settings_Language : public Component {
 public:
     Event<> OnChangeLanguage;
@@ -91,7 +91,7 @@ public:
     std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Back, .isLeft = true}; }
     void Show() override;
     void Hide() override;
-    void Back() override; ///< to the settings
+    void Back() override; ///< returns to the settings
     void OnTop() override;
     void MakeRoom(Cover cover) override;
     FIELDS_OF(Panel, Speed, _list, _view)
@@ -103,6 +103,6 @@ protected:
 private:
     float Speed = 0.1f;  ///< fraction of the scroll range per second
     float _position = 1; ///< 1 is the top
-    float _rest = 0;     ///< seconds until it moves
+    float _rest = 0;     ///< seconds until the list starts to scroll
     Ref<Widget> _list, _view;
 };

@@ -13,7 +13,7 @@ class NoInternetModal;
 /// The topmost screen decides which parts are shown, as far as the scene has them. The shop is always there.
 class UI_TopPane : public AnimPanel, public ITopBar {
 public:
-    /// Null in a scene without it.
+    /// Returns null in scenes without a bar.
     static UI_TopPane* Instance() { return dynamic_cast<UI_TopPane*>(TopBar().Get()); }
 
     /// Counts up or down to the player's current resources.
@@ -71,7 +71,7 @@ private:
     Ref<Button> btnVIP;
     Ref<SceneObject> VIP_obj, NewGoods_Obj;
     Ref<Text> VIP_Text, NewGoods_Text;
-    Ref<Animator> animFreeNotifi, animNewNotifi; ///< on the shop's button
+    Ref<Animator> animFreeNotifi, animNewNotifi; ///< badges on the shop's button
     Ref<AbstractPanel> _panelTopLeft, _panelBoxesReminders, _panelMissionsAndDaily, _panelPremShopWithResources;
     Ref<::UserPanel> _panelUser;
     Ref<::NoInternetModal> _noInternetModal;

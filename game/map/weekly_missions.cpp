@@ -157,7 +157,7 @@ void Map_UI_WeeklyMission::Mission_RewardTake(int index) {
 }
 
 void Map_UI_WeeklyMission::Mission_Skip(int index) {
-    const Trade trade; // saved at once, since the player has watched an ad for it
+    const Trade trade; // saved immediately, since the player has watched an ad for it
     WeeklyMissions_Manager::Instance().ReplaceMissions(Progress::weeklyMission().Missions.at(size_t(index))->Complexity, index, false);
     Fill();
 }

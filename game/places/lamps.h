@@ -13,7 +13,7 @@ protected:
     void OnFirstFrame() override;
 };
 
-/// A beam that ends at the first wall.
+/// A headlight's beam, which ends at the first wall.
 class Headlight : public Component {
 public:
     FIELDS_OF(Component)
@@ -25,5 +25,5 @@ protected:
 private:
     Ref<LineRenderer> _beam;
     Vec3 _end;
-    float _width = 0; // at `_end`
+    float _width = 0; // width of the beam at `_end`
 };

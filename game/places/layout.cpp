@@ -45,7 +45,7 @@ void CheckNumbers(const JsonDocument& value) {
 }
 
 float Layout::Region::Distance(Vec3 point) const {
-    float nearest = 1e9f; // squared
+    float nearest = 1e9f; // squared distance to the nearest segment
     for (size_t first = 0; first + 1 < points.size(); first += Stretch) {
         if (ToBox(point, stretches[first / Stretch]) >= nearest) continue;
         const size_t last = std::min(points.size() - 1, first + Stretch);
@@ -92,7 +92,7 @@ Layout::Layout(const JsonDocument& row, const std::string& text) : _layout(Json:
         ground.back().isGap = true;
     }
 
-    // Paths come first: streets are drawn on top of them, and the pavement continues behind.
+    // Paths come first: streets are drawn on top of them, and the sidewalk continues behind.
     if (look->isPaved) std::ranges::stable_partition(ground, [](const Region& region) { return region.kind == "path"; });
 
     ReadWalls();

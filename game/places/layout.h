@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-/// The layout of an environment, mirrored and dressed for one level.
+/// The layout of an environment, mirrored and decorated for one level.
 class Layout {
 public:
     struct Spot {
@@ -60,7 +60,7 @@ public:
 
     /// Throws if the layout named in the row is missing or corrupt.
     explicit Layout(const JsonDocument& row);
-    /// The same, with the text of the layout's file.
+    /// The same, but takes the text of the layout's file instead of reading it.
     Layout(const JsonDocument& row, const std::string& text);
 
     std::vector<Spot> Spots(const char* marker) const { return ReadSpots(_layout.at("markers").value(marker, JsonDocument::array())); }

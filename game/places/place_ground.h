@@ -37,7 +37,7 @@ struct PlaceGround {
 
     Color floor, line;              ///< bare ground; the marks on roads
     Color backdrop;                 ///< tints the scenery behind the walls, more with distance, so that the road stands out
-    bool isPaved = false;           ///< has slabs and kerbs; streets are drawn over paths
+    bool isPaved = false;           ///< has slabs and curbs; streets are drawn over paths
     bool adverts = false;           ///< has billboards at the roadside, where there is no gun
     std::vector<std::string> roofs; ///< props on the roofs of its houses, in turn: "pool" is "roof_pool" in kinds.json
     Rocks rocks;

@@ -10,22 +10,22 @@ ENUM(Meets, flat, breaks, loose, solid, posts)
 struct Kind {
     float radius = 0.5f, height = 1;
     Meets meets{};
-    std::string thing; ///< template for props that break or come loose
-    std::string moves; ///< template in `landmarks` for the moving part; usually empty
+    std::string thing; ///< template of the object, for props that break or come loose
+    std::string moves; ///< template in `landmarks` of the prop's moving part; empty if it has none
     Mesh mesh;         ///< with baked ambient occlusion
     Mesh plain;        ///< simplified, to cast the shadow
     std::vector<Shape> shapes;
 };
-/// Returns a kind of prop, created once and cached. Null, with a log line, if it's unknown.
+/// Returns a kind of prop, created once and cached. If it's unknown, logs that and returns null.
 const Kind* FindKind(const std::string& name);
 
-/// Writes a colour in the format of a mesh's vertices, multiplied by a light and a tint.
+/// Writes a color in the format of a mesh's vertices, multiplied by a light and a tint.
 void Put(uint8_t (&into)[4], const Color& color, float light = 1, const Color& tint = {});
 /// Returns the tint for everything at that position.
 Color TintAt(const Layout& layout, Vec3 place);
 
 std::vector<Mesh> MakeGround(const Layout& layout);
-/// Makes the small details of the ground: kerbs and joints in town; grass, flowers and stones.
+/// Makes the small details of the ground: curbs and joints in town; grass, flowers and stones.
 std::vector<Mesh> MakeSmallThings(const Layout& layout);
 /// A pool of light on the ground: around lanterns and crystals, at night also below lamps.
 struct Light {

@@ -8,7 +8,7 @@
 #include <optional>
 #include <random>
 
-// Meshes of the ground: its painted regions, kerbs along the streets, grass and stones, and the light of lanterns.
+// Meshes of the ground: its painted regions, curbs along the streets, grass and stones, and the light of lanterns.
 
 namespace Scenery {
 void Put(uint8_t (&into)[4], const Color& color, float light, const Color& tint) {
@@ -165,7 +165,7 @@ private:
     const float _size;
     Color _tints[TintCount + 1][TintCount + 1];
     std::vector<Layer> _layers;
-    std::shared_ptr<MeshData> _parts[2] = {std::make_shared<MeshData>(), std::make_shared<MeshData>()}; // dry; with water
+    std::shared_ptr<MeshData> _parts[2] = {std::make_shared<MeshData>(), std::make_shared<MeshData>()}; // the dry part, and the part with water
 };
 
 /// Builds a mesh of flat triangles, each with its own normal.
@@ -266,10 +266,10 @@ void AddKerbs(const Layout& layout, Vec3 from, float size, Facets& facets) {
         }
 }
 
-/// Adds the joints between the slabs of pavements and squares.
+/// Adds the joints between the slabs of sidewalks and squares.
 void AddJoints(const Layout& layout, Vec3 from, float size, Facets& facets) {
     constexpr float Slab = 3.2f, Step = 0.4f, Half = 0.035f, Height = 0.012f;
-    const auto slabs = [&](Vec3 point) { // returns their colour; empty where there are none
+    const auto slabs = [&](Vec3 point) { // returns the color of the slabs; empty where there are none
         const Layout::Region* top = nullptr;
         for (const auto& region : layout.ground)
             if (region.Reaches(point) && region.Distance(point) > 0) top = &region;
@@ -344,7 +344,7 @@ void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
 
 /// Calls `work` for each square of the environment, on all threads, and returns the meshes.
 std::vector<Mesh> BySquares(const Layout& layout, const std::function<std::vector<Mesh>(Vec3 from, float size)>& work) {
-    constexpr float Size = 20.8f; // units: 64 of the smallest cells of the ground
+    constexpr float Size = 20.8f; // units; 64 of the ground's smallest cells
     const int columns = int((layout.x1 - layout.x0 + 24) / Size) + 1, rows = int((layout.z1 - layout.z0 + 24) / Size) + 1;
     std::vector<std::vector<Mesh>> squares(size_t(columns * rows));
     Workers::ForEach(columns * rows, [&](int i) {

@@ -42,7 +42,7 @@ void AddCopy(std::vector<Shape>& shapes, const Kind& thing, Vec3 place, const Qu
 
 /// A garden between the houses: a lawn inside a low wall, with a few props.
 std::vector<Shape> GardenShapes(const Layout::House& garden, int number) {
-    constexpr float Apart = 2.8f, Small = 0.78f; // small enough not to hide the road behind it
+    constexpr float Apart = 2.8f, Small = 0.78f; // units between props; their scale, small enough not to hide the road behind them
     const float width = garden.size.x, height = garden.size.y, depth = garden.size.z;
     const Color wall = Lighter(WallColor(garden), 1.1f);
     std::vector<Shape> shapes;
@@ -75,7 +75,7 @@ std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std
                                  Make(K::Box, {0, height + 0.1f, 0}, {width + 0.24f, 0.34f, depth + 0.24f}, Lighter(wall, 1.18f)),
                                  Make(K::Box, {0, height + 0.16f, 0}, {width - 0.3f, 0.28f, depth - 0.3f}, Lighter(wall, 0.72f))};
     const Kind* roof = roofs.empty() ? nullptr : FindKind("roof_" + roofs[size_t(number) % roofs.size()]);
-    if (roof) { // along the longer side, as large as possible
+    if (roof) { // places the prop along the longer side, as large as possible
         const float scale = std::min({1.2f, std::min(width, depth) * 0.42f / roof->radius, std::max(width, depth) * 0.36f / roof->radius});
         const Quat turn = Quat::Euler(0, width < depth ? 90 : 0, 0);
         AddCopy(shapes, *roof, {0, height + 0.3f, 0}, turn, scale);
@@ -113,7 +113,7 @@ void AddSeams(const Layout::House& house, MeshData& mesh) {
 /// Adds a striped awning above a shop's windows.
 void AddAwning(MeshData& mesh, const Quat& face, float width, float out, const Color& color) {
     constexpr float Top = 1.62f, Drop = 0.3f, Deep = 0.55f, Hem = 0.07f;
-    const int stripes = int(width / 0.45f) | 1; // odd, so that both ends have the same colour
+    const int stripes = int(width / 0.45f) | 1; // odd, so that both ends have the same color
     const float half = width / float(stripes) / 2;
     for (int i = 0; i < stripes; ++i)
         AddPaper(mesh, face * Vec3{float(2 * i + 1 - stripes) * half, Top - Drop / 2, out + Deep / 2}, face * Vec3{half, 0, 0},
@@ -123,7 +123,7 @@ void AddAwning(MeshData& mesh, const Quat& face, float width, float out, const C
 }
 
 void AddWindowsAndSeams(const Layout::House& house, int number, MeshData& mesh) {
-    if (house.size.y < 1) return; // gardens have neither
+    if (house.size.y < 1) return; // gardens have neither windows nor a roof
     AddSeams(house, mesh);
     constexpr float Apart = 1.25f, Thickness = 0.03f;
     static const Color paints[] = {Color::Hex(0x4FB3B3), Color::Hex(0xEF7F6A), Color::Hex(0xF2C14E), Color::Hex(0xEF7F6A), Color::Hex(0xF2C14E)};
@@ -150,7 +150,7 @@ void AddWindowsAndSeams(const Layout::House& house, int number, MeshData& mesh) 
 }
 
 std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rocks& look, int number) {
-    const float width = rock.size.x * 1.1f, own = 0.024f * float(number % 9); // varies the height, to avoid z-fighting where two tops meet
+    const float width = rock.size.x * 1.1f, own = 0.024f * float(number % 9); // `own` varies the height, to avoid z-fighting where two tops meet
     const int count = look.isLayered ? std::max(1, int(std::lround(rock.size.y / 0.9f))) : width > 2.8f ? 2 : 1;
     const float high = look.isLayered ? 0.9f : rock.size.y / float(count), step = std::min(look.isLayered ? 1.1f : 0.9f, 0.6f * width / float(count));
     const auto yaw = float(number * 97 % 360);
@@ -169,7 +169,7 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rock
 }
 
 namespace {
-/// What closes the secret lanes: a hedge of thorns with light between them.
+/// The hedge of thorns that closes a secret lane, with light between the thorns.
 std::vector<Shape> ThornShapes(Vec3 size) {
     std::vector<Shape> shapes = {
         Make(K::Box, {0, 0.2f - size.y / 2, 0}, {size.x, 0.4f, size.z}, Color::Hex(0x33204C), {}, 0.1f),
@@ -214,7 +214,7 @@ std::vector<Shape> LogShapes(Vec3 size, Color color) {
     return shapes;
 }
 
-/// Returns one of the colours of the box's kind. Neighbouring boxes usually differ.
+/// Returns one of the colors of the box's kind. Neighboring boxes usually differ.
 Color ColorOf(const Layout::Box& box) {
     const JsonDocument paint = Layout::Tables().at("boxes").value(box.kind, JsonDocument("#8890AB"));
     const auto chance = size_t(std::abs(box.position.x * 3 + box.position.y * 5 + box.position.z * 7));

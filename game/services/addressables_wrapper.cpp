@@ -17,7 +17,7 @@ COMPONENT(AddressablesWrapper)
 namespace {
 constexpr std::array<std::string_view, 16> NamesScenesOutAddressables = {"0_0", "1_1",   "1_2",   "1_3",   "1_4",   "1_5",   "2_1",   "2_2",
                                                                          "2_3", "2_101", "2_201", "2_202", "2_203", "2_204", "2_205", "2_206"};
-constexpr float TimeOfFullBar = 1.5f; // real seconds
+constexpr float TimeOfFullBar = 1.5f; // real seconds for which the full bar stays visible
 
 const Subscription started = Outside::Get().onStartContent.AddForever([] { AddressablesWrapper::Instance().Init(); });
 

@@ -13,7 +13,7 @@ void ObjectsBanners::Show(size_t face) {
 void ControllerADSBanners::SomeSetBidstakOrGadsme() {
     const SceneObject* fresh = Templates::Find("stat_billboard_02");
     if (!fresh) return;
-    size_t next = 0; // neighbouring billboards show different ads
+    size_t next = 0; // neighboring billboards show different ads
     for (ObjectsBanners* old : Scenes::FindAll<ObjectsBanners>(Scenes::Which::All)) {
         if (!old->Object().IsActive()) continue;
         const Transform& place = old->GetTransform();

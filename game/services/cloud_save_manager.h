@@ -17,7 +17,8 @@ public:
 
     /// Attaches the panel to a screen, which has to call `UnConnect` before it is destroyed.
     static void ConnectTo(Transform& transform);
-    /// Returns false when there is no stored game to choose. Without `mayLeave` the player can't close the panel without a choice.
+    /// Returns false when there is no stored game to choose. Unless `mayLeave` is set, the player has to choose one before they can
+    /// close the panel.
     static bool TryShowCloudSave(bool mayLeave = false);
     static void UnConnect();
     static void TryHide();

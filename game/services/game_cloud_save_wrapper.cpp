@@ -78,7 +78,7 @@ bool GameCloudSaveWrapper::TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject*
 
 Routine GameCloudSaveWrapper::Read() {
     Tell("OpenSavedGame {}", SavedGameName);
-    // Hides only the loader: a late answer still counts.
+    // Hides only the loader: a late answer is still used.
     RoutineHandle patience = GameFuncs::Instance().DoActionAfterTime(timeOutSecOpenSavedGame, [this] { HideLoader(); });
     Answer<GameServices::SavedGameHandle> game;
     GameServices::Open(SavedGameName, game.Taker());
@@ -143,7 +143,7 @@ Routine GameCloudSaveWrapper::Write() {
     if (_storedStars < 0) co_await Start(Read());
     if (_storedStars < 0) co_return;
     for (int failures = 0; _isWriteWanted && failures < MostFailures;) {
-        co_await NextFrame(); // includes all other changes of this frame
+        co_await NextFrame(); // waits for all other changes of this frame, to include them
         const bool isPoorer = StarsOf(CloudProgress(true)) < _storedStars || (_storedStars > 0 && !Progress::instance().losses.IsEmpty());
         if (isPoorer) {
             Tell("The stored game has {} stars and waits for the player's choice", _storedStars);

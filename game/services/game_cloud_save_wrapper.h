@@ -14,7 +14,7 @@ public:
     /// All sections of a saved game as one document.
     struct CloudProgress : Progress::Sections {
         CloudProgress() = default;
-        /// With true, shares the sections of the current game and includes the records set aside for a newer version.
+        /// If `fromProgress` is true, shares the sections of the current game and includes the records set aside for a newer version.
         explicit CloudProgress(bool fromProgress);
         /// Replaces the player's sections with these. Sections that are missing here stay as they are.
         void ReplaceLocalSave() const;
@@ -38,7 +38,7 @@ public:
     /// Acts as if this game had just been read.
     void ShowCloudProgressWindow(CloudProgress progres, DateTime timeChange);
 
-    /// Whether it is known if there is a stored game.
+    /// Whether it's already known if there is a stored game.
     bool HasLooked() const { return _storedStars >= 0; }
     /// Whether a stored game has been read in this run. If so, the next two return the latest one.
     bool IsLoaded() const { return _loadedCloudProgress != nullptr; }
@@ -60,8 +60,8 @@ private:
     std::shared_ptr<const CloudProgress> _loadedCloudProgress;
     DateTime _timeChange;
 
-    GameServices::SavedGameHandle _written; ///< open for writing from the first write on
+    GameServices::SavedGameHandle _written; ///< open for writing since the first write
     RoutineHandle _write;
     bool _isWriteWanted = false; // stays set until a write succeeds
-    int _storedStars = -1;       ///< in the stored game; -1: not known yet
+    int _storedStars = -1;       ///< stars in the stored game; -1: not known yet
 };

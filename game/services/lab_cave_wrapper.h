@@ -17,12 +17,12 @@ public:
     /// Shows a rewarded ad. `onVideoSucess` gets whether the player has earned the reward. If no ad is available, a panel says so and
     /// nothing is called.
     void ShowVideo(const std::string& location, std::function<void(bool)> onVideoSucess, Callback onNoVideo = {});
-    /// Shows an ad and then calls `AfterInter`, or calls it at once if no ad is available. For VIP players neither happens.
+    /// Shows an ad and then calls `AfterInter`, or calls it immediately if no ad is available. For VIP players, does neither.
     void ShowInterstitial(Callback AfterInter = {});
     void RequestRewardBasedVideo();
     void RequestInterstitial();
 
-    /// Whether the player has agreed to personalised ads; false until asked.
+    /// Whether the player has agreed to personalized ads; false until asked.
     static bool GDPRUse();
 
     FIELDS_OF(DontDestroyOnLoadInstance<LabCaveWrapper>)

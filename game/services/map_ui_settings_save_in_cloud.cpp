@@ -36,7 +36,8 @@ void Map_UI_Settings_SaveInCloud::Prog::Show(const GameCloudSaveWrapper::CloudPr
 
 void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange, bool mayLeave) {
     btnLeave->SetActive(mayLeave);
-    // Only a player who came to save may leave. All others have started over or lost something, and most want their old game back.
+    // Only a player who came here to save may leave without a choice. All others have started over or lost something, and most of them
+    // want their old game back.
     btnRecoverSave->Get<Box>()->style = mayLeave ? "plain" : "take";
     for (const auto& own : {btnContinue, objPaneConfirmCurrentProgress, btnYesCurrentProgress})
         own->GetInChildren<Label>()->SetKey(mayLeave ? "SAVE THIS GAME" : "KEEP THIS GAME");
@@ -77,6 +78,6 @@ Routine Map_UI_Settings_SaveInCloud::Delayer(float time, std::function<void()> a
 }
 
 void Map_UI_Settings_SaveInCloud::ShowSoon(Ref<Animator> animator) {
-    _coming.Stop(); // the last press counts
+    _coming.Stop(); // only the last press takes effect
     _coming = Start(Delayer(TimeToAppear, [animator] { animator->SetBool(AnimatorParams::IsOn, true); }));
 }

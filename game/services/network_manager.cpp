@@ -87,7 +87,7 @@ Routine NetworkManager::UpdateAddress() {
     const auto request = NetworkHelper::Request(AddressDocument);
     co_await Until([&] { return request->IsDone(); });
     const std::string address(Trim(request->Body()));
-    // The document consists of just the address. An error page must not be taken for one.
+    // The document consists of just the address. An error page must not be mistaken for one.
     const bool isAddress =
         (address.starts_with("https://") || address.starts_with("http://")) && address.find_first_of(" \r\n<") == std::string::npos;
     if (!request->IsOk() || !isAddress || address == _serverTime) co_return;

@@ -20,9 +20,9 @@ public:
 
     /// False once more than 5 checks have failed in this run; always true while checks are disabled.
     bool NetworkAvailable() const { return !_checkStartNet || _isNetworkAvailable; }
-    /// Calls back at once, with what the device says about its connection.
+    /// Calls back immediately, with what the device says about its connection.
     void CheckInternetReachabilityFunc(const Callback& onInternetAvailable, const Callback& onInternetError) const;
-    /// Sends five datagrams to the check host; two answers will do. Takes 2.5 to 7.5 seconds.
+    /// Sends five datagrams to the check host; two answers are enough. Takes 2.5 to 7.5 seconds.
     void CheckRealInternet(Callback onInternetAvailable, Callback onInternetError);
 
     FIELDS_OF(Component)

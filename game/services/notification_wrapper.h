@@ -5,16 +5,17 @@
 #include <string>
 
 /// Notifications that the system shows when something in the game is ready. Code that schedules one records it in the saved game, so
-/// that it can be cancelled later, even in another run.
+/// that it can be canceled later, even in another run.
 class NotificationWrapper {
 public:
     /// Call once at start-up. Cancels everything scheduled before, since the player is back.
     static void InitAndroid();
     static void RegistrationChannel(const std::string& id, const std::string& name);
 
-    /// Fires after `time` seconds, on the channel "channel" plus `id`. `message` is a text key. Returns the id that cancels it.
+    /// Schedules a notification in `time` seconds, on the channel "channel" plus `id`. `message` is a text key. Returns the id that
+    /// cancels it.
     static int ScheduleLocalNotification(int id, const std::string& title, const std::string& message, float time);
-    /// Fires at `time` by the device's clock, but isn't shown while the game is running.
+    /// Schedules a notification for `time` by the device's clock. It isn't shown while the game is running.
     static int ScheduleLocalNotification(const std::string& idChanel, const std::string& title, const std::string& message, DateTime time);
     /// Cancels a notification and deletes its record.
     static void Clear(int id);

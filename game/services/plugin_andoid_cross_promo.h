@@ -16,7 +16,7 @@ public:
     int ShowRate() const;
     bool IsReady() const;
 
-    // Each returns whether a video was shown. The first request after start-up shows one, then one of every `ShowRate` + 1.
+    // Each returns whether a video was shown. After start-up, the first request shows a video, then one in every `ShowRate` + 1.
     bool ShowInterShowRate() { return ShowByRate(false); }
     bool ShowRewardShowRate() { return ShowByRate(true); }
     // Show a video regardless of the rate, if one is ready.

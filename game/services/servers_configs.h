@@ -21,7 +21,7 @@ void LoadInfo(std::function<void()> done);
 void TakeInfo(const std::optional<std::string>& text);
 }
 
-/// Loads how long the shop's special offers last, when they come back, and their badges.
+/// Loads the settings of the shop's special offers: how long they last, when they return, and their badges.
 namespace ServerConfigManager {
 void TryLoadJSON_PremiumShopSpecOffers();
 void TakePremiumShopSpecOffers(const std::optional<std::string>& text);

@@ -13,8 +13,8 @@
 #include <string>
 #include <vector>
 
-/// Parameters that one scene leaves for the next, which reads and resets them. Also cleared when the game starts, and when it restarts
-/// after the saved game has been replaced.
+/// Parameters that one scene sets for the next, which reads and then resets them. All are also reset at every start-up, which runs
+/// again when the saved game has been replaced.
 struct SceneErrands {
     using OpenAfterLoadGarage = Contracts::Game::OpenAfterLoadGarage;
     using OpenAfterLoadMap = Contracts::Game::OpenAfterLoadMap;
@@ -37,7 +37,7 @@ public:
     using GameState = Contracts::Game::GameState;
     using GarageState = Contracts::Game::GarageState;
 
-    /// A car of the catalogue with its equipment slots.
+    /// A car of the catalog with its equipment slots.
     struct Car : Tracked {
         struct Slot {
             bool isNeedAnimatingUnlock = false; ///< set when it is unlocked, cleared when the garage has shown it
@@ -69,7 +69,7 @@ public:
     static bool IsNeedReloadPremShop();
 
     // The open screens, bottom first; `Screens` opens and closes them. Listeners may cause further changes during a change.
-    /// Called when a scene starts: closes all screens. Only a level's state is set at once.
+    /// Called when a scene starts: closes all screens. Sets the new state only for a level; other scenes open their own screens.
     static void OnStateChange(GameState gs);
     static GameState CurrentState();
     static bool IsPause(); ///< a level's pause screen is open

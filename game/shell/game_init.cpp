@@ -35,6 +35,6 @@ void Game::Init(const std::string& version) {
         Log::Info("{}   {}   {}   {}", record->id, record->idChanel.value_or(""), record->Text.value_or(""), record->Title.value_or(""));
     Outside::Get().cancelNotifications();
     for (const auto& slot : Progress::slotsBoxUnlockingManager().slots)
-        slot->RenewNotification(); // all were just cancelled, but those of gift boxes are still needed
+        slot->RenewNotification(); // all notifications were just canceled, but those of gift boxes are still needed
     isInited = true;
 }

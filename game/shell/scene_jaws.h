@@ -15,7 +15,7 @@ public:
     static void Watch();
     /// Closes the jaws. They block all input below them until they open.
     static void Close();
-    /// Opens the jaws if they are closed. The scene below accepts input at once.
+    /// Opens the jaws if they are closed. The scene below accepts input immediately.
     static void Open();
     static bool AreShut();
 
@@ -30,7 +30,7 @@ private:
     void Move(bool isClosing);
     void Show();
 
-    Ref<Jaws> _between; // over scenes without jaws of their own
+    Ref<Jaws> _between; // for scenes without jaws of their own
     Ref<Jaws> _own;
     Ref<Backdrop> _backdrop; // behind `_own`; the jaws open when it has been drawn
     float _rest = 0;         // bite of `_own` at rest

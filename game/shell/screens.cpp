@@ -16,7 +16,7 @@ INTERFACE(Screen)
 
 namespace {
 struct Stack {
-    std::vector<Game::GameState> open;    // bottom first
+    std::vector<Game::GameState> open;    // the states, bottom first
     std::vector<Ref<Screen>> screens;     // the screen of each state; null until it opens itself
     std::vector<Game::GameState> raising; // screens being notified that they are on top
     std::map<Game::GameState, Ref<Screen>> found;
@@ -58,7 +58,7 @@ const std::vector<Game::GameState>& Game::States() { return TheStack().open; }
 Game::GameState Game::CurrentState() { return TheStack().open.empty() ? GameState::None : TheStack().open.back(); }
 
 namespace {
-/// Notifies the top screen that the player sees it.
+/// Notifies the top screen that the player now sees it.
 void Raise() {
     const Game::GameState state = Game::CurrentState();
     // `OnTop` may close other screens, which leads back here. Each screen is notified only once.
@@ -91,7 +91,7 @@ void Screens::Open(Screen& screen) {
     TheStack().Push(screen.GameState(), &screen);
     Tell();
     if (screen.Covers() == Screen::Cover::Nothing) return;
-    const auto below = TheStack().screens; // a copy, since some will close
+    const auto below = TheStack().screens; // a copy, since some screens close meanwhile
     for (const auto& each : below)
         if (each && each != &screen) each->MakeRoom(screen.Covers());
 }

@@ -169,7 +169,7 @@ Routine Splash_Controller::TellLosses() {
 }
 
 Routine Splash_Controller::TellOfNewerThings() {
-    static bool isTold = false; // once per run
+    static bool isTold = false; // shown only once per run
     if (!HasNewerThings() || std::exchange(isTold, true)) co_return;
     const auto notice = Notice::Show(Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_NEWER"));
     co_await Until([&] { return !notice; });

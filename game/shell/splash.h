@@ -18,17 +18,17 @@ protected:
 private:
     Routine Run();
     Ref<Animator> _title;
-    float _timeDelay = 5.5f; // seconds
+    float _timeDelay = 5.5f; // seconds for which the title is shown
 };
 
-/// Asks the player for consent to personalised ads, then calls `onHide`.
+/// Asks the player for consent to personalized ads, then calls `onHide`.
 class IConcentForm {
 public:
     virtual ~IConcentForm() = default;
     virtual void Show(std::function<void()> onHide) = 0;
 };
 
-/// Starts the game in stages behind a progress bar, and chooses the first scene. Runs again whenever the saved game is replaced.
+/// Runs start-up in stages while a progress bar fills, then loads the first scene. Runs again whenever the saved game is replaced.
 class Splash_Controller : public Component {
 public:
     void SetPerc(float val);

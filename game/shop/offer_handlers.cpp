@@ -18,14 +18,14 @@
 #include <stdexcept>
 
 namespace {
-constexpr float DELAY_WAIT = 0.1f; // real seconds
+constexpr float DELAY_WAIT = 0.1f; // real seconds between two checks
 
 bool HasStars() {
     const int stars = Progress::game().AllStars();
     return stars >= GameConstants::Instance().needStarsToCanShowSpecOffers && stars >= RepeatOffersConfig::Instance().minStarsToStart;
 }
 
-/// Whether an offer never leaves the shop. In the series, it would block the next one.
+/// Whether the shop always has this offer. In the series, such an offer would block the next one.
 bool StandsThereAlways(Contracts::Purchaser_v2::Type type) {
     const auto* visual = PremiumShopConfig::Instance().GetSpecialOfferAndVisualDataByType(type);
     return visual && visual->typeVisual == PremiumShopConfig::SpecialOfferAndVisualData::TypeVisual::Always;

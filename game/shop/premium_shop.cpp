@@ -102,7 +102,7 @@ void Map_PremiumShop::Tick() {
 
 Routine Map_PremiumShop::BringNewGoods() {
     const auto reopen = ReopenAt(Sections::special_offers);
-    _localPreviousState = State::None; // what the shop had closed reopens only when the player leaves it
+    _localPreviousState = State::None; // what the shop had closed reopens only when the player leaves the shop
     Hide();
     PremiumShopGoods::TryReloadItems();
     const State below = Game::CurrentState();
@@ -185,7 +185,7 @@ void Map_PremiumShop::OnAddSpecialOffer(Sku type) {
     const bool isMap = Game::currentGameScene == Game::Scenes::Map, isGarage = Game::currentGameScene == Game::Scenes::Garage;
     if (type == Sku::VIP || (type != Sku::keys_pack && !isMap && !isGarage)) return;
     const bool isBusy = state == State::Cinematics || state == State::TestRoom || state == State::SearchOpponent;
-    if (IsActiveTutorial() || isBusy) return; // the next visit of the map shows it
+    if (IsActiveTutorial() || isBusy) return; // shown at the next visit to the map
     if (isGarage && state == State::UpgradeCarModal) Start(OfferAfterUpgrade(type));
     else if (!Screens::IsSceneCovered()) specialOffersManager->ShowNewSpecOffer(type);
 }

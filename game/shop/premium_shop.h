@@ -19,11 +19,11 @@ protected:
     void OnDisabled() override { Hide(); }
 
 private:
-    std::vector<Ref<Camera>> _cameras; ///< the ones turned off
+    std::vector<Ref<Camera>> _cameras; ///< the cameras that were turned off
 };
 
 /// The shop, `templates/shop/premium_shop`: one long scrolling page above map, garage, launch pad, lobby or library. Purchases are
-/// credited at once; then the page is filled again from the saved game.
+/// credited immediately; then the page is filled again from the saved game.
 class Map_PremiumShop : public MapScreen, public IPremiumShop {
 public:
     using Sku = PremiumShopConfig::Sku;

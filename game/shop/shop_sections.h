@@ -14,7 +14,7 @@ public:
     void Init(std::function<void(Sku, std::vector<Reward>)> onPremiumBuy, std::function<void()> onNoRubies = {});
     /// Updates the tiles to show what is on sale now.
     virtual void ReInit() = 0;
-    /// Something was bought for rubies.
+    /// Raised when something was bought for rubies.
     Event<> onCommonBuy;
 
     FIELDS_OF(Component)

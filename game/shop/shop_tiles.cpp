@@ -26,7 +26,7 @@ constexpr uint32_t IsPurchased = NameId("is_PURCHASED"), IsClosed = NameId("is_C
 void Tell(std::function<void()> press) { press(); }
 }
 
-// Free or for rubies
+// Products that are free or cost rubies
 
 void Map_PremiumShop_Premium_Item::Init(bool buyed, std::function<void()> onBuy) {
     _onBuy = std::move(onBuy);
@@ -41,7 +41,7 @@ void Map_PremiumShop_Premium_Item::SetInfo(const std::string& picture, int quant
 
 void Map_PremiumShop_Premium_Item::Buy_Press() { Tell(_onBuy); }
 
-// For watching an ad
+// Products paid for by watching an ad
 
 void Map_PremiumShop_Video_Item::SetInfo(const std::vector<PremiumShopConfig::ResourceLocal>& rows) {
     if (rows.empty()) return;
@@ -75,7 +75,7 @@ void Map_PremiumShop_VideoAndFree_Item::SetState(bool video, bool free) {
 
 void Map_PremiumShop_VideoAndFree_Item::Free_Press() { Tell(_onFree); }
 
-// Unlocked by stars
+// Products unlocked by stars
 
 void ShopWareState::Show(PremiumShopConfig::Sku type) {
     const bool isTaken = PremiumShopGoods::IsTaken(type);

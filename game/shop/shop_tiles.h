@@ -9,7 +9,7 @@
 
 #include <functional>
 
-/// The time until a product that was taken is available again.
+/// Shows the time until a product that was taken is available again.
 class RefreshTimer : public Component {
 public:
     void Show(TimeSpan goods, TimeSpan freeBox) { Get<Text>()->SetText(GetStrTimeLeft(_isFreeBox ? std::min(goods, freeBox) : goods)); }
@@ -36,7 +36,7 @@ private:
     std::function<void()> _onBuy;
 };
 
-/// The same with a price in rubies, `templates/shop/priced`.
+/// A product with a price in rubies, `templates/shop/priced`.
 class Map_PremiumShop_Common_Item : public Map_PremiumShop_Premium_Item {
 public:
     void SetPrice(int rubies) { ButPrice_Text->SetText(std::to_string(rubies)); }
@@ -68,7 +68,7 @@ private:
     std::function<void()> _onVideo;
 };
 
-/// First free, then for watching an ad.
+/// A product that is free once, then paid for by watching an ad.
 class Map_PremiumShop_VideoAndFree_Item : public Map_PremiumShop_Video_Item {
 public:
     void Init(std::function<void()> onVideo, std::function<void()> onFree);

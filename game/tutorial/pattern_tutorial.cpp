@@ -28,7 +28,7 @@ void AbstractStageTutorial::Want(Widget* widget, const Widget* arrowPlace) {
 }
 
 Routine AbstractStageTutorial::Watch() {
-    constexpr float Patience = 1.5f; // seconds
+    constexpr float Patience = 1.5f; // seconds for which the widget may be out of reach before the step is skipped
     for (float outOfReach = 0; outOfReach <= Patience;) {
         co_await NextFrame();
         const bool isInReach = _wanted && _wanted->IsRunning() && _wanted->ShownOpacity() > 0.01f && _wanted->Answers();

@@ -26,5 +26,5 @@ private:
     void OnCompletedPattern();
 
     std::vector<Ref<AbstractPatternTutorial>> _patterns;
-    Ref<AbstractPatternTutorial> _pattern; ///< the last one that was started
+    Ref<AbstractPatternTutorial> _pattern; ///< the lesson that was started last
 };

@@ -38,7 +38,7 @@ void TutorialCameraAnimProjector::ShowAnimByType(TypeAnim type) {
     _aim.reset();
 }
 void TutorialCameraAnimProjector::OnFrame() {
-    constexpr float Near = 0.5f, BeforeCrate = 3.4f, Speed = 2.5f, Back = -1.5f, Around = 180; // units, units per second, degrees
+    constexpr float Near = 0.5f, BeforeCrate = 3.4f, Speed = 2.5f, Back = -1.5f, Around = 180; // in units, units per second, and degrees
     if (!Screen || !animator->GetBool("is_CONTROLLS")) return;
     Transform& car = _car->GetTransform();
     if (const auto aim = HUD_Pointing::Aim(car.Position().y)) {
@@ -52,7 +52,7 @@ void TutorialCameraAnimProjector::OnFrame() {
     else if (way.Length() > Near) Drive(SignedAngle(car.LocalRotation() * Vec3::Forward(), way, Vec3::Up()), Speed);
 }
 void TutorialCameraAnimProjector::Drive(float turn, float speed) {
-    const float most = 200 * Time::Delta(); // degrees
+    const float most = 200 * Time::Delta(); // largest turn in this frame, in degrees
     Transform& car = _car->GetTransform();
     animator->SetEnabled(false);
     _isSteered = true;
@@ -66,7 +66,7 @@ Routine Tutorial_StartLevel::Begin() {
     Progress::game().isSkippedTutorial = false;
     Progress::settings().TypeControll = 1; // the set of buttons that the tutorial explains
     LogStoryStep("01_level0_start");
-    for (; !_player || !_hud; co_await NextFrame()) { // they are created in different frames
+    for (; !_player || !_hud; co_await NextFrame()) { // the car and the HUD are created in different frames
         _levelController = Level_Controller::Instance();
         _player = _levelController ? _levelController->Player() : nullptr;
         _hud = Scenes::FindFirst<HUD_Facade>(Scenes::Which::All);
@@ -128,7 +128,7 @@ bool Tutorial_StartLevel::Teach(Pad pad, HUD_Tutorial::Texts words, Button& butt
     if (_freeze.IsRunning() || !Fight::IsGamePlay() || !button.Object().IsActive()) return false;
     HideHints();
     if (pad == Pad::Turbo) _player->StopTurbo();
-    if (pad == Pad::Bomb) _player->BombSystem()->canBomb = true; // even if the player has just dropped one
+    if (pad == Pad::Bomb) _player->BombSystem()->canBomb = true; // even if the player has just dropped a bomb
     _hud->RoadScreen().CurrentControlls()->SetInteractable(false);
     button.SetInteractable(true);
     _hud->RoadScreen().KeepPads(true);

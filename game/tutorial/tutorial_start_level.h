@@ -75,6 +75,6 @@ private:
     Ref<Car_Player> _player;
     bool _keepsOwnGame = false; // the player has chosen the local save over the cloud save
     bool _isTriggeredBomb = false, _isTriggeredTurbo = false, _isPressedControllsKey = false, _isStuck = false;
-    float _standing = 0; // seconds
+    float _standing = 0; // seconds for which the player has been standing still
     RoutineHandle _freeze;
 };

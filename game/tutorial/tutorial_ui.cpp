@@ -29,7 +29,7 @@ void ArrowTutorial::OnLateFrame() {
     _hand->Object().SetActive(isSeen);
     if (!isSeen) return;
     const float screen = Canvas::FromPixels({float(Renderer::Width()), 0}).x;
-    const float side = _place->Center().x > screen * 0.6f ? -1 : 1; // where there is room
+    const float side = _place->Center().x > screen * 0.6f ? -1 : 1; // on the side where there is more room
     _hand->MoveTo(_place->Center() + Vec2{side * _place->Width() / 2, 0});
     _hand->GetTransform().SetLocalScale({-side, 1, 1});
 }
@@ -98,7 +98,7 @@ void ShadeTutorial::RemoveAllObjectExludeShade() {
     for (; !_objectsExludeShade.empty(); _objectsExludeShade.pop_back()) PutBack(_objectsExludeShade.back());
 }
 
-// Skip
+// The skip button
 
 void ItemUISkipTutorial::OnCreated() {
     Get<Button>()->onDown.Add(*this, [this] { SetHeld(true); });

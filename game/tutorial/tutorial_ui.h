@@ -30,7 +30,7 @@ public:
     struct Data {
         Ref<Transform> placeHolder; ///< where the snail moves; null: it stays
         Actions action = Actions::None;
-        std::string text; ///< key of the text it says
+        std::string text; ///< key of the text that the snail says
         FIELDS(placeHolder, action, text)
     };
 

@@ -24,8 +24,8 @@ struct PortData {
     int id;
 };
 
-/// A node of the behaviour tree. Activated through an edge, it acts and activates others; queried through one, it computes a value.
-/// Its fields are set in the tree's file.
+/// A node of a behavior tree. When activated through an edge, it acts and activates other nodes. When queried through an edge, it
+/// computes a value. Its fields are set in the tree's file.
 class AbstractNode : public Tracked {
 public:
     virtual std::vector<PortData> Ports() const = 0;
@@ -44,7 +44,7 @@ public:
     bool HasPort(Direction direction, int id) const;
 
 protected:
-    /// Returns the value from the first edge to that input; no value without an edge.
+    /// Returns the value that the first edge to that input delivers, or no value if there is no edge.
     Value GetInputValue(int portId) const;
     /// Activates all nodes connected to that output, one after the other, each with everything that follows from it.
     void EvaluateNextNodes(int outputPortId) const;

@@ -8,7 +8,7 @@ namespace BehaviourTree {
 ENUM(CompareType, SmallerThan, SmallerOrEquals, BiggerThan, BiggerOrEquals, Equals, NotEquals)
 ENUM(OperatorType, Plus, Minus, Multiply, Divide)
 
-/// Caches a result that is computed at most once per tick.
+/// Caches a result, so that it's computed at most once per tick.
 template<class T> class PerTick {
 public:
     template<class Work> T Get(const AbstractBehaviourTree& tree, Work&& work) {
@@ -228,7 +228,7 @@ struct BaseBehaviourTreeModel {
     Ref<IActor> currentActor;
 };
 
-/// A tree with a model: the data that it works on.
+/// A tree with a model, which is the data that it works on.
 template<class TModel> class BaseBehaviourTree : public AbstractBehaviourTree {
 public:
     /// Call this before a runner takes the tree. Wrapped trees with the same type of model get it too.

@@ -142,7 +142,7 @@ bool AbstractBehaviourTree::Parse(const std::string& resource, const std::string
         Log::Error("{}.json: {}", resource, what);
         return false;
     };
-    std::vector<std::shared_ptr<AbstractNode>> read; // by their position in the file; null if invalid
+    std::vector<std::shared_ptr<AbstractNode>> read; // nodes by their position in the file; null if invalid
     std::string reason;
     const JsonDocument json = Json::Parse(text, &reason);
     if (json.is_discarded() || !json.is_object() || !json.contains("nodes") || !json.contains("edges")) return fail("is no tree. " + reason);
@@ -171,7 +171,7 @@ bool AbstractBehaviourTree::Parse(const std::string& resource, const std::string
             continue;
         }
         EdgeData edge{read[size_t(numbers[0])], numbers[1], read[size_t(numbers[2])], numbers[3]};
-        if (!edge.from || !edge.to) continue; // already logged
+        if (!edge.from || !edge.to) continue; // the invalid node has been logged
         if (edge.from->HasPort(Direction::Output, numbers[1]) && edge.to->HasPort(Direction::Input, numbers[3])) AddEdge(std::move(edge));
         else fail(each.dump() + " leads nowhere");
     }

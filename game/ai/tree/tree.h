@@ -7,9 +7,9 @@ namespace BehaviourTree {
 /// each driver; the original never runs.
 class AbstractBehaviourTree : public Tracked {
 public:
-    /// A type of node that this class of tree may contain.
+    /// Describes a type of node that the tree may contain, and how to create one.
     struct NodeData {
-        std::string path; ///< its place in an editor's menu
+        std::string path; ///< its path in an editor's menu
         std::string nodeType;
         std::shared_ptr<AbstractNode> (*make)();
 

@@ -18,9 +18,9 @@ using Value = std::variant<std::monostate, bool, int, float, IActor*, Actors, Bo
 
 bool HasValue(const Value& value);
 bool IsNumber(const Value& value);
-/// No value reads as 0; anything else that isn't a number throws.
+/// Returns 0 for no value. Throws for anything else that isn't a number.
 float ToFloat(const Value& value);
-/// No value reads as false; anything else that isn't a boolean throws.
+/// Returns false for no value. Throws for anything else that isn't a boolean.
 bool ToBool(const Value& value);
 std::string ToText(const Value& value);
 
@@ -31,7 +31,7 @@ struct ValueData {
     FIELDS(ValueName, Value)
 };
 
-/// Named numbers. The first request for a name creates its value, as 0.
+/// Named numbers. Requesting a new name creates its value, as 0.
 class ValuesManager {
 public:
     const std::vector<std::shared_ptr<ValueData>>& ValuesDatas() const { return _valueDatas; }
@@ -43,7 +43,7 @@ private:
     FIELDS(_valueDatas)
 };
 
-/// What a tree remembers from tick to tick. Each runner has its own.
+/// The values that a tree remembers from tick to tick. Each runner has its own.
 using RuntimeValuesManager = ValuesManager;
 
 /// The numbers of a driver's profile, shared by all drivers that use it.

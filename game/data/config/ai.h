@@ -10,7 +10,7 @@ class AIConfig : public AbstractConfig<AIConfig> {
 public:
     struct Data {
         int id = 0;
-        std::string coreBT;              ///< behaviour tree file
+        std::string coreBT;              ///< file of the behavior tree
         std::string configValuesManager; ///< file with the tree's values
         FIELDS(id, coreBT, configValuesManager)
     };

@@ -10,7 +10,7 @@ class SceneObject;
 
 ENUM(GadgetUnlockType, ByStars, ByReal)
 
-/// Captions, icons and colours of equipment stats.
+/// Captions, icons and colors of equipment stats.
 class StatsConfig : public AbstractConfig<StatsConfig> {
 public:
     struct Stat {
@@ -41,18 +41,18 @@ struct PricesForMerge {
 /// The values of an item at one tier.
 struct AbstractEquipmentUpgrade {
     virtual ~AbstractEquipmentUpgrade() = default;
-    PricesForMerge priceForMerge; ///< to reach this tier
+    PricesForMerge priceForMerge; ///< price to reach this tier
     FIELDS(priceForMerge)
 };
 
-/// An item of equipment: its name, when it unlocks, and its values by tier. Tiers count from 1.
+/// An item of equipment: its name, when it unlocks, and its values by tier. Tiers are numbered from 1.
 class AbstractEquipment {
 public:
     using Stat = StatsConfig::Stat::Type;
     using Rarity = Contracts::AbstractEquipment::Rarity;
     CLASS_ENUM(TypeRam, Ram, ShootingRam)
 
-    static constexpr float INTERVAL = 60; // seconds; the period that stats refer to
+    static constexpr float INTERVAL = 60; // seconds; rates such as `ReloadSpeed` refer to this period
     static constexpr float FRAMES_IN_1_SEC = 50;
 
     virtual ~AbstractEquipment() = default;
@@ -75,8 +75,9 @@ public:
     EquipmentType equipmentType{};
     std::string pathOnlyArt;
     std::vector<Stat> visualizedStats;
-    /// How many times one attack applies its damage to a target: twice for two barrels, or for a shot and its blast. Below 1 where a
-    /// blast fades with distance or only one of two sides hits. A drone with 0 does damage in every physics step of its `TimeAttack`.
+    /// How many times one attack applies its damage to a target: 2 for two barrels, or for a shot and its blast. Below 1 if a blast
+    /// fades with distance, or if only one of two sides hits. 0 for a drone that deals damage in every physics step of its
+    /// `TimeAttack`.
     float hits = 1;
 
     FIELDS(typeRam, Ico, ID, Name, Description, rarity, UnlockType, NeedStarsToUnlock, equipmentType, pathOnlyArt, visualizedStats, hits)

@@ -12,7 +12,7 @@ public:
     CLASS_ENUM(StarEnum, Star, Secret, Rocket)
 
     struct MultiplieReward {
-        int NeedStars = 0;                   ///< applies from this many stars
+        int NeedStars = 0;                   ///< the row applies from this many stars
         float KoefMultiplieRewardRubies = 1; ///< factor for the rubies in gift boxes
         FIELDS(NeedStars, KoefMultiplieRewardRubies)
     };
@@ -35,7 +35,7 @@ public:
 
     std::string version;
     int needStarsToCanShowSpecOffers = 5;
-    int SubstractTimePickLockGiftBoxForAd = 900; // seconds
+    int SubstractTimePickLockGiftBoxForAd = 900; // seconds by which a rewarded ad shortens the unlock time
     int reward_ForSubscribeYouTube = 0, reward_ForSubscribeFaceBook = 0, reward_ForSubscribeInstagram = 0;
     int Results_MultiplierCountToX5 = 5;
     int neetCountGiftBoxesInGarageToShowSpecOffer_KeysPack = 5;
@@ -44,13 +44,13 @@ public:
     float KoefArmor = 1, KoefTurbo = 1, KoefHandling = 1, KoefDamage = 1;
     std::string PathToPrefab_missionObjective_collectible_card_RED = "pickups/card_key";
     std::string PathToPrefab_Cocoon = "Cocoon";
-    float TimeShowPreloader = 1; // seconds
+    float TimeShowPreloader = 1; // shortest time for the loading screen, in seconds
     std::string starSprite, secretIcoSprite, rocketIcoSprite;
     int NeedWatchVideoForInterstitial = 3;
     int minutesToNextTicket = 60, countVideoUseFromTicket = 3, countTicketsAddFromVideo = 1, countTicketsAddFromRealMoney = 10;
     int minutesToNextTicketVideo = 720;
     float playerVsPlayerTurboBiteMultiplier = 1;
-    float delayEndGame = 120;          // seconds
+    float delayEndGame = 120;          // length of an arena match in seconds
     float MaxTimeLoadServerConfig = 5; // seconds
 
     FIELDS(version, needStarsToCanShowSpecOffers, SubstractTimePickLockGiftBoxForAd, reward_ForSubscribeYouTube, reward_ForSubscribeFaceBook,

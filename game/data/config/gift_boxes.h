@@ -59,7 +59,7 @@ public:
         std::string Path, Ico;
         GiftBox_Type GiftBoxType{};
         Keys KeyUnlock{};
-        int TimeToTakeGiftBox = 20;      // seconds
+        int TimeToTakeGiftBox = 20;      // seconds until the box is unlocked
         int TimeToTakeGiftBoxByVIP = 20; // seconds until VIP players are notified; the unlock time stays the same
         int MinCountReward = 1, MaxCountReward = 3;
         std::string notificationKey;

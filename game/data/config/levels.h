@@ -52,7 +52,7 @@ public:
                     Contracts::Missions_Level::Type MissionType; ///< `FinishInTime` by default
                     float TargetCount = 0;                       ///< number to reach; seconds for `FinishInTime`
                     bool NeedArrowForMissionButtonToButton = false;
-                    float TimeToArrow = 90;                  // seconds
+                    float TimeToArrow = 90;                  // seconds until an arrow points to the remaining buttons
                     float TimerForMissionButtonToFinish = 0; ///< seconds from the last button to the helicopter; 0: the last button wins
                     Pool::Enemy BossType{};
                     Rewards uniqueWinRewards, unUniqueWinRewards; ///< for the first win, and for each later one

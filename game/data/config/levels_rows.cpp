@@ -14,7 +14,7 @@ namespace {
 using Level = LevelsConfig::LevelClass;
 using Mission = Level::Stage::Mission;
 
-constexpr int Most = 1000; // enemies
+constexpr int Most = 1000; // largest number of enemies
 constexpr float Longest = 3600, MostRubies = 1e6f, Farthest = 1000;
 
 /// Calls `read`. Adds the member's name to the message of any error.

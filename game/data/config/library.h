@@ -3,7 +3,7 @@
 #include "game/contracts/items.h"
 #include "game/data/config/config.h"
 
-/// For each entry of the encyclopaedia: when it unlocks, and its one-time reward.
+/// For each entry of the encyclopedia: when it unlocks, and its one-time reward.
 class ConfigLibrary : public NamedConfig<ConfigLibrary> {
 public:
     static constexpr const char* ISNSettingsAssetName = "Config_Library";

@@ -14,13 +14,13 @@ public:
 
     struct SpecPreloader {
         Preloader type{};
-        std::string localization; ///< a text key; in the copies from `GetSpecPreloaders`, the localised text
+        std::string localization; ///< a text key; in the copies from `GetSpecPreloaders`, the localized text
         std::string spr;
         bool needCar = false;
         float percentShow = 10; ///< relative weight
         FIELDS(type, localization, spr, needCar, percentShow)
     };
-    /// Returns localised copies of the screens for features that the player has already discovered.
+    /// Returns localized copies of the screens for features that the player has already discovered.
     std::vector<SpecPreloader> GetSpecPreloaders() const;
 
     std::vector<SpecPreloader> SpecPreloaders;

@@ -61,7 +61,7 @@ public:
     };
     using DailyBonusByDay = DailyBonusByDayArr::DailyBonusByDay;
 
-    /// Days count from 1.
+    /// Days are numbered from 1.
     const DailyBonusByDayArr& GetBonusDayArrByDayNumber(int dayNumber) const { return DailyBonusesList.at(size_t(dayNumber - 1)); }
     const DailyBonusByDay& GetBonusByDayNumber(int dayNumber) const;
 

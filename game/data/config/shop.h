@@ -90,7 +90,7 @@ public:
         int cardCarId = -1, cardsForCountUprades = 5, carId = -1;
         int NeedStarsToUnlock = 0; ///< only for offers that the shop already shows while they are locked
         int hourToHide = 0, hourToShowAgain = -1, hourToNextCanShow = 0;
-        int minTimeLeftToAnimTimer = -1; ///< minutes
+        int minTimeLeftToAnimTimer = -1; ///< the countdown pulses for this many minutes before the offer ends
         bool isNeedShowBeforeRemove = false, isCanDropAgain = true;
         FIELDS(packCaptionNameKey, pathToMediumVisual, TypeSku, typeSkuDiscount, specOfferType, unlockBlockedId, Resources, equipmentsRewards,
                SilverKeys, GoldKeys, cardCarId, cardsForCountUprades, carId, NeedStarsToUnlock, hourToHide, hourToShowAgain, hourToNextCanShow,

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-/// The tiers that equipment can reach, and their colours.
+/// The tiers that equipment can reach, and their colors.
 class TiersConfig : public AbstractConfig<TiersConfig> {
 public:
     static constexpr int MIN_TIER = 1;

@@ -30,7 +30,7 @@ struct Progress::SlotBoxUnlocking : Tracked {
     static constexpr int UNDEFINE_BOX_ID = -1;
     CLASS_ENUM(State, LockedSlot, WaitForBox, UnlockingBox = 3, UnlockedBox)
 
-    /// How long such a box would take to unlock if it were inserted now.
+    /// Returns how many seconds such a box would take to unlock if it were inserted now.
     static double SecondsToUnlock(const GiftBoxesConfig::GiftBox& box);
 
     void UnlockSlot();
@@ -60,7 +60,7 @@ struct Progress::SlotBoxUnlocking : Tracked {
     int containsBoxId = UNDEFINE_BOX_ID;
     DateTime endTimeToUnlocked, startTimeToUnlocking;
     int substractSecondToUnlocked = 0;
-    int idNotifications = 0; ///< 0: none
+    int idNotifications = 0; ///< 0: no notification
     Event<> onUnlockedSlot, onExtractedBox;
     Event<int> onInsertedBox, onUnlockedBox;
     FIELDS(isUnlocked, progressId, isUnlockedBox, isBoxUnlockedWithAKey, containsBoxId, endTimeToUnlocked, startTimeToUnlocking,

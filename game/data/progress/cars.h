@@ -44,7 +44,7 @@ public:
         int UpgradeCards_Count = 0, UpgradeCards_Level = STARTED_LEVEL_OF_CARD, CurrentRank = 0, ActiveLevel_Upgrade = STARTED_ACTIVE_LEVEL_UPGRADE;
         int HP_Level = 0, DamageEat_Level = 0, Speed_Level = 0, Turbo_Level = 0, Turn_Level = 0, Stabilize_Level = 0;
         Slots bombsSlots, dronesSlots, gadgetsSlots, ramsSlots, turretsSlots;
-        Event<int> onUpgraded; ///< with the car's id
+        Event<int> onUpgraded; ///< argument: the car's id
         FIELDS(ID, Buyed, countPlayLevels, ContetUnlocked_Showed, UpgradeCards_Count, UpgradeCards_Level, CurrentRank, ActiveLevel_Upgrade, HP_Level,
                DamageEat_Level, Speed_Level, Turbo_Level, Turn_Level, Stabilize_Level, bombsSlots, dronesSlots, gadgetsSlots, ramsSlots, turretsSlots)
 

@@ -3,7 +3,7 @@
 #include "game/data/config/library.h"
 #include "game/data/progress/equipments.h"
 
-/// An entry of the encyclopaedia: how often the player has killed the enemy, or how many of the item they own.
+/// An entry of the encyclopedia: how often the player has killed the enemy, or how many of the item they own.
 struct Progress::ItemProgress : Tracked {
     bool isUnlocked(int countUnlock) const { return countKillsOrHaveItem >= countUnlock; }
     bool isUnlockedAndNotGetReward(int countUnlock) const { return isUnlocked(countUnlock) && !isRewardTaked; }

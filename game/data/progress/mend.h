@@ -6,8 +6,8 @@
 
 // Repairs saved games that come from another device, were edited by hand, or were written while the clock was wrong.
 
-/// Moves timers that start in the future back to the present, along with all dates that depend on them. Otherwise a player whose clock
-/// was once ahead might wait for years. Call at start-up and whenever the clock has been changed.
+/// Moves timers that start in the future back to the present, and all dates that depend on them. Such dates were saved while the clock
+/// was ahead, and might make the player wait for years. Call at start-up and whenever the clock has been changed.
 void BringDatesBack();
 /// Clamps all numbers in the saved game. Other code uses them for indices, sizes and sums without a check.
 void ClampValues();

@@ -70,7 +70,7 @@ public:
     };
 
     bool ShowGDPRads = false;  ///< the player has answered the consent dialog
-    std::string GDPRads = "1"; ///< personalised ads: "1" yes, "0" no
+    std::string GDPRads = "1"; ///< personalized ads: "1" yes, "0" no
     bool ShowCloudWindow = false, IsMusic = true;
     float musicVolume = 1;
     bool IsSound = true;

@@ -70,7 +70,7 @@ void ProgressBase::Load(const char* name, void* value, const Type& type) {
 }
 
 void ProgressBase::SaveAll() {
-    constexpr double Often = 8; // seconds between two automatic saves
+    constexpr double Often = 8; // seconds from one save to the next automatic one
     _isSaveWanted = false;
     _nextSave = Time::RealNow() + Often;
     EachField each([this](const char* name, void* value, const Type& type) { Write(name, value, type); });
@@ -156,7 +156,7 @@ void Progress::Replace(const Sections& sections) {
 #define REPLACE(Class, name, entry, cloud)                                                                                                           \
     if (sections.name) name(sections.name);
     PROGRESS_SECTIONS(REPLACE)
-    ClampValues(); // screens keep running until the game restarts
+    ClampValues(); // screens still use these values until the game restarts
 }
 
 void Progress::VisitFields(FieldVisitor& visitor) {

@@ -15,7 +15,8 @@
 /// is killed, the player loses the last few seconds at most, and nothing that they have paid for.
 class ProgressBase : public Component {
 public:
-    /// Writes all entries; the file follows at the end of the frame. An entry that fails doesn't stop the others.
+    /// Writes all entries to the preferences, whose file is written at the end of the frame. An entry that fails doesn't stop the
+    /// others.
     void SaveAll();
     /// Calls `SaveAll` at the end of this frame, once for any number of requests.
     void SaveSoon() { _isSaveWanted = true; }
@@ -28,10 +29,10 @@ public:
 
     int curProgressSelected = 1; ///< 0 and 1 are the first slot
 
-    /// Classes of the entries that couldn't be loaded completely. Saved with them until the player has chosen between this game and
-    /// the copy in their account, or until there is no copy.
+    /// Classes of the entries that couldn't be loaded completely. Stored in the saved game until the player has chosen between this
+    /// game and the copy in their account, or until there is no copy.
     struct Losses {
-        std::vector<std::string> older; ///< entries restored from the previous save
+        std::vector<std::string> older; ///< those loaded from the previous save instead
         std::vector<std::string> partly, gone;
         bool isTold = false;
         bool IsEmpty() const { return older.empty() && partly.empty() && gone.empty(); }
@@ -56,7 +57,7 @@ private:
     void Load(const char* name, void* value, const Type& type);
 
     bool _isSaveWanted = false;
-    double _nextSave = 0; // real time
+    double _nextSave = 0; // when to save automatically again, in real seconds
 };
 
 /// The player's saved game, in sections with rules of their own. Created and loaded on first use. A section can be replaced as a
@@ -99,10 +100,10 @@ public:
     };
     /// The sections of the current game, shared rather than copied, and the records set aside for a newer version.
     static Sections sections();
-    /// Replaces the player's sections with these and saves them at once. Sections that are null here stay as they are.
+    /// Replaces the player's sections with these and saves them immediately. Sections that are null here stay as they are.
     static void Replace(const Sections& sections);
 
-    // Getter and setter of each section. The setter saves the section at once, even if it is the current one.
+    // Getter and setter of each section. The setter saves the section immediately, even if it is the current one.
 #define REACH(Class, name, entry, cloud)                                                                                                             \
     static Class& name() { return *instance()._sections.name; }                                                                                      \
     static void name(std::shared_ptr<Class> section) {                                                                                               \

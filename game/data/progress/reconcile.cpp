@@ -206,7 +206,7 @@ void Progress::Game::ModifyProgressByConfigs() {
     BringDatesBack();
     ClampValues();
     BringLevels();
-    BringLibrary(); // before the first bomb is given, which adds to its count
+    BringLibrary(); // before the player gets their first bomb, which changes its entry
     BringCars();
     GiveFirstThings();
     BringRecurring();
@@ -234,7 +234,7 @@ void CheckValidBuyedCar_Bug() {
             car->Buyed = false;
             continue;
         }
-        // A car that can be unlocked in several ways may have been won in another one.
+        // A car that can be unlocked in several ways may have been won in another way.
         const bool isOnlyWay = row.unlocks.size() == 1;
         const auto grant = [&](bool isEarned) { car->Buyed = isEarned || (car->Buyed && !isOnlyWay); };
         for (const Unlock unlock : row.UnlockTypes()) {

@@ -21,7 +21,7 @@ public:
         bool isPopular = false;
         float salePercent = 0, savedPercent = 0;
         int hourToHide = 0, hourToShowAgain = 0;
-        int minTimeLeftToAnimTimer = 0; ///< minutes
+        int minTimeLeftToAnimTimer = 0; ///< the countdown pulses for this many minutes before the offer ends
         int hourToNextCanShow = 0;
         FIELDS(type, isPopular, salePercent, savedPercent, hourToHide, hourToShowAgain, minTimeLeftToAnimTimer, hourToNextCanShow)
     };

@@ -17,8 +17,8 @@ public:
     Trade(const Trade&) = delete;
     Trade& operator=(const Trade&) = delete;
 
-    /// Calls `news` when the current transaction ends, or at once when there is none. Records raise their events through it.
+    /// Calls `news` when the current transaction ends, or immediately if there is none. Records raise their events through it.
     static void Tell(std::function<void()> news);
-    /// Does nothing if `owner` has been destroyed by then.
+    /// The same, but does nothing if `owner` has been destroyed by then.
     static void Tell(const Tracked& owner, std::function<void()> news);
 };

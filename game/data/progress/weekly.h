@@ -11,7 +11,8 @@ public:
 
     struct Mission : Tracked {
         void AddCurrent(float add);
-        /// Whether this mission is finished and the next one is due in its place. That one starts when the player opens the missions.
+        /// Whether this mission is finished and it's time to replace it with the next one. The next mission starts when the player
+        /// opens the missions.
         bool IsNextDue() const;
 
         int ID = 0, HoursToOpen = 0;
@@ -29,7 +30,7 @@ public:
         FIELDS(IsGated)
     };
 
-    /// Adds missing records up to that index.
+    /// Returns the record at `index`, after adding any that are missing up to there.
     std::shared_ptr<Reward> GetRewardByIndex(int index);
     /// Whether seven days have passed. Rewards that aren't taken are lost when the next week starts.
     bool IsOver() const;

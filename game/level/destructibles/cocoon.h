@@ -41,7 +41,7 @@ private:
     Ref<SphereCollider> mainCollider;
     Ref<DestructObject> destructObjectSystem;
     Ref<Transform> artGO;
-    Ref<SceneObject> TransformParticle; // shown at hatching
+    Ref<SceneObject> TransformParticle; // effect shown when the enemy hatches
     Ref<::BarSystem> BarSystem;
     Ref<Transform> scrapBottomGO;                   // the remains of the shell
     float timeTransforming = 5, timeScaling = 0.5f; // seconds

@@ -59,7 +59,7 @@ void DestructObject::Destruct() {
     else Start(Leave(&Object(), nullptr, TimeToDestroyGOAfterDestruct, 1));
 }
 
-// Objects that are knocked over
+// Objects that can be knocked over
 
 void ObjectOnCollision::OnContactEnter(const Contact& contact) { Hit(contact.otherCollider.Object(), contact.relativeVelocity); }
 void ObjectOnCollision::OnTriggerEnter(Collider& other) { Hit(other.Object(), other.AttachedBody() ? other.AttachedBody()->Velocity() : Vec3()); }
@@ -102,7 +102,7 @@ void ObjectOnCollision::Fall() {
     if (RB && RB->IsKinematic()) RB->SetKinematic(false);
 }
 
-// Pushed away
+// Objects that can be pushed away
 
 void ObjectMoveToDestroy::OnStep() {
     if (!_isDeath && Distance(GetTransform().Position(), _startPosition) > DistanceToDestroy) Destruct();

@@ -8,13 +8,13 @@
 
 class ObjectOnCollision;
 
-/// Breaks into its parts, once. They are inactive objects below it until then.
+/// Breaks its object into parts, once. Until then the parts are inactive child objects.
 class DestructObject : public Component {
 public:
     void Destruct();
 
     Event<> onDestruct;
-    bool MissionON = false;         ///< counts for the level's mission
+    bool MissionON = false;         ///< breaking it counts for the level's mission
     bool IsFreezedDestruct = false; ///< can't be broken for now
 
     FIELDS_OF(Component, Parts, MissionON, IsFreezedDestruct, IsDestructOnEnable, TimeToDestroyGOAfterDestruct, refSound)
@@ -56,7 +56,7 @@ private:
     void Fall();
 
     float HP = 40;
-    float Collision_GetDmgInOneSpeed = 0.5f; // times the squared speed: 40 hit points break at 9 units per second
+    float Collision_GetDmgInOneSpeed = 0.5f; // damage at a speed of 1, growing with the squared speed: 40 hit points break at 9 units per second
     float TimeToOff_Sec = 3;                 // seconds until it disappears; 0: never
     float ForcePush = 500;
     Ref<Transform> Art;
@@ -71,7 +71,7 @@ public:
     bool IsDestroyed() const { return _isDeath; }
 
     Event<> onDestruct;
-    bool MissionON = false; ///< counts for the level's mission
+    bool MissionON = false; ///< destroying it counts for the level's mission
     FIELDS_OF(Component, MissionON, DistanceToDestroy, TimeToOff_Sec, Art, Art_SpeedMultiplier, BombTypeBoom, refSound)
 
 protected:
@@ -81,7 +81,7 @@ protected:
 private:
     void Explode();
 
-    float DistanceToDestroy = 2, TimeToOff_Sec = 0; // units; seconds until it disappears, 0: never
+    float DistanceToDestroy = 2, TimeToOff_Sec = 0; // distance in units; seconds until it disappears, 0: never
     Ref<Transform> Art;
     float Art_SpeedMultiplier = 2; // 1: shrinks within a second
     Pool::Bomb BombTypeBoom = Pool::Bomb::none;

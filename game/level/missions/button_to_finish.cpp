@@ -21,7 +21,7 @@ class ButtonToFinishMission : public Mission {
             _buttons.push_back(button);
             button->onPress.Add(*this, [this, &level, time] {
                 if (IsHelicopterCalled()) {
-                    AddCounter(1); // all are pressed, but that isn't the win yet
+                    AddCounter(1); // all buttons are pressed, but that isn't the win yet
                     _heliport->WaitForPlayer(time);
                 } else Count();
                 level.Missions->onNextStep();

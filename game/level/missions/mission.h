@@ -9,8 +9,8 @@ class Level_Controller;
 class Road;
 class SceneObject;
 
-/// The goal of a level, and its progress. Each kind of mission is a class in a file of its own beside this one: what it adds to the
-/// level, what counts, and what is left to do and where. All other code uses this interface and knows no kind.
+/// The goal of a level, and its progress. Each kind of mission is a class in its own file in this folder, which defines what the
+/// mission adds to the level, what counts toward its goal, and where the player has to go. All other code uses only this interface.
 class Mission : public Tracked {
 public:
     using Type = Contracts::Missions_Level::Type;
@@ -36,9 +36,9 @@ public:
     /// Returns the total number of invaders; empty: unlimited.
     virtual std::optional<int> Invaders() const { return std::nullopt; }
 
-    // While it is played
+    // While the level is played
 
-    /// Called when play begins: subscribes to the events that count.
+    /// Called when play begins: subscribes to the events that advance the mission.
     virtual void Begin(Level_Controller&) {}
     /// Returns what is left to do at this moment: the objects that the player has to go to.
     virtual Objects Targets() { return {}; }
@@ -66,7 +66,7 @@ public:
     std::function<void(float)> OnChengCounter;
 
 protected:
-    /// Adds to the counter. The level is won when that reaches its target.
+    /// Adds to the counter. The level is won when the counter reaches its target.
     void Count(float count = 1);
 
     Row _row;

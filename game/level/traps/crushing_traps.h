@@ -41,7 +41,7 @@ private:
 
     Vec3 _defPos_Left, _defPos_Right, _max_Left, _max_Right;
     State _state = State::Open;
-    int _sinceLeft = 99, _sinceRight = 99; // physics steps since a car touched the jaw
+    int _sinceLeft = 99, _sinceRight = 99; // physics steps since a car last touched the jaw
     int _currentFrame = 0;
     std::vector<Ref<Body>> _held;
 };

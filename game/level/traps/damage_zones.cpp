@@ -22,7 +22,7 @@ void OnCollisionDamage::Hit(const Collider& other) const {
 void OnCollisionDamage::Hit(const Contact& contact) const {
     const Ref<Body> body = contact.otherCollider.AttachedBody();
     Hit(contact.otherCollider);
-    constexpr float Car = 15; // the mass that the forces are tuned for; lighter loot would fly out of the level
+    constexpr float Car = 15; // mass that the forces are tuned for; they are weaker for lighter loot, which would fly out of the level
     if (AddForce && body) body->AddForce(((-contact.normal).Flat() * ForcePower + Vec3::Up() * YForce) * std::min(1.0f, body->Mass() / Car));
 }
 bool OnCollisionDamage::IsTimeToHit() {
@@ -90,7 +90,7 @@ void DeadTrigger::OnTriggerEnter(Collider& other) {
     if (car->CurrentActorType() == ActorType::Player && !Fight::IsGamePlay()) return; // no drowning after the win
     if (const Ref<ReviveSystem> system = RevivesUtility::Find(other.Object().Id())) {
         if (system->IsWaitForRevive()) return;
-        // For one revival only: the next death may happen anywhere.
+        // Sets the respawn point for one revival only: the next death may happen anywhere.
         const auto before = system->GetRevivePoint();
         system->SetRevivePoint(_revivePoint.get());
         system->onRevived.Add(*this, [this, system, before](IReviveble&) {

@@ -20,10 +20,10 @@ private:
     Routine BurnOut(float lifeTime);
 
     std::vector<Ref<ParticleEffect>> Particles;
-    float Damage = 0.1f, DamageTime = 3; // per frame; seconds
+    float Damage = 0.1f, DamageTime = 3; // damage per frame; its duration in seconds
 };
 
-/// Barrels, a petrol pump: blow up when a car drives into them or something else explodes beside them.
+/// Barrels or a gas pump: explode when a car drives into them or something else explodes beside them.
 class Trap_ExplosionDamage : public Trap, public virtual IBlastable, public IImmovable {
 public:
     void OnCarEnter(Car& car, const std::string& param) override;

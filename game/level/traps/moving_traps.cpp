@@ -29,7 +29,7 @@ void TrapMagnet::OnCarStay(Car& car, const std::string&) {
 }
 
 void Trap_Trampoline::OnCarEnter(Car& car, const std::string&) {
-    constexpr float Slow = 4; // units per second; slower cars are also pushed forward, or they would keep landing on the trampoline
+    constexpr float Slow = 4; // units per second; slower cars are pushed forward, too, or they would keep landing on the trampoline
     if (Body* body = car.Rigidbody()) {
         const Vec3 ahead = body->Velocity().Flat().Length() < Slow ? car.Forward().Flat() / 2 : Vec3();
         body->AddForce((Vec3::Up() + ahead) * ForcePower, ForceMode::Acceleration);
@@ -37,7 +37,7 @@ void Trap_Trampoline::OnCarEnter(Car& car, const std::string&) {
     Sound::PlayOnce(refSound, GetTransform().Position());
 }
 void Trap_Turbo_SpringBoard::OnCarEnter(Car& car, const std::string&) {
-    if (!Fight::IsGamePlay()) return; // before the start: some guards stand on one
+    if (!Fight::IsGamePlay()) return; // before the start: some guards stand on a springboard
     if (Body* body = car.Rigidbody()) body->AddForce(car.Forward() * ForcePower, ForceMode::Acceleration);
     Sound::PlayOnce(refSound, GetTransform().Position());
 }
@@ -87,7 +87,7 @@ void Trap_BuildingDestroyer::OnCarEnter(Car& car, const std::string&) {
     Sound::PlayOnce(refSound_Kick, GetTransform().Position());
 }
 
-// Drop
+// Falling load
 
 void Trap_DropDown::OnCreated() { Hold(true); }
 void Trap_DropDown::Hold(bool hold) {

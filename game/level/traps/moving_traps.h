@@ -24,7 +24,7 @@ private:
     float MagnetPower = 500;
     Ref<Transform> MagnetPoint;
     float TimeMagneting = 1, TimeReloading = 1; // seconds
-    Ref<SceneObject> Pulse;                     // shown while it pulls
+    Ref<SceneObject> Pulse;                     // effect shown while the magnet pulls
     bool _isMagnet = false;
 };
 
@@ -82,7 +82,7 @@ public:
     FIELDS_OF(EruptingTrap, flameDamagePerFrame, flameDuring, flameType)
 
 private:
-    float flameDamagePerFrame = 0.1f, flameDuring = 3; // damage per frame; seconds
+    float flameDamagePerFrame = 0.1f, flameDuring = 3; // damage per frame; its duration in seconds
     Pool::GFXs flameType = Pool::GFXs::burning_blazingFire_medium;
 };
 

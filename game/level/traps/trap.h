@@ -65,7 +65,7 @@ protected:
     void OnCarExit(Car& car) override;
 };
 
-/// Returns the car that the collider belongs to, if it's of a kind that counts; else null.
+/// Returns the car that the collider belongs to. Null if there is none, or if its kind isn't selected.
 Car* FindCar(const Collider& collider, bool isPlayer, bool isEnemy, bool isCivil);
 /// Activates one object, e.g. a sound, and deactivates the other. Either may be null.
 void Toggle(const Ref<SceneObject>& on, const Ref<SceneObject>& off);

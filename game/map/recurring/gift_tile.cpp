@@ -40,7 +40,7 @@ void GiftTile::ShowReward(const Reward& reward, const std::string& amount) {
 
 void GiftTile::SetState(State state) {
     _tile->style = state == State::Open ? "take" : state == State::Taken ? "Deep" : "Tile";
-    if (state == State::Open && _picture->picture != "icon:diamond") _picture->color.reset(); // coloured icons are hard to see on the yellow tile
+    if (state == State::Open && _picture->picture != "icon:diamond") _picture->color.reset(); // colored icons are hard to see on the yellow tile
     _animator->SetBool("is_LOCKED", state == State::Closed);
     _animator->SetBool("is_ACTIVE", state == State::Open);
     _animator->SetBool("is_COLLECTED", state == State::Taken);

@@ -60,7 +60,7 @@ void WeeklyMissions_Manager::ReInit() {
 }
 
 void WeeklyMissions_Manager::AddMissionAction(Type type, float value) {
-    if (value < 0) return; // a level played again with fewer stars takes nothing back
+    if (value < 0) return; // replaying a level with fewer stars takes nothing back
     Progress::game().AddStatisticsValue(type, value);
     const auto& missions = Progress::weeklyMission().Missions;
     for (size_t i = 0; i < missions.size(); ++i) { // by index instead of copying the list: drivers report several times a second
@@ -132,7 +132,7 @@ bool WeeklyMissions_Manager::CanGetLast() const {
 
 namespace WeekRewards {
 namespace {
-/// Logs how far the week has come, unless the player has got further before.
+/// Logs the player's progress in this week, unless they got further in an earlier week.
 void TellProgress(int position) {
     const auto& week = Progress::weeklyMission();
     if (week.MissionCurrent < week.MissionMax || week.WeekCurrent < week.WeekMax) return;

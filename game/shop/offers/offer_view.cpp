@@ -17,7 +17,7 @@ COMPONENT(Map_PremiumShop_SpecialOffer_VIP)
 COMPONENT(BaseLargeOffer)
 COMPONENT(VIPLargeOffer)
 
-// The time
+// The time left
 
 void SpecOfferTimer::Switch(bool isLastChance) {
     Object().SetActive(true);
@@ -131,7 +131,7 @@ void Map_PremiumShop_SpecialOffer_VIP::Fill(const SpecOffer& offer) {
     _txtDurationVIP->SetText(DurationOfVip());
 }
 
-// In full size
+// Offers in full size
 
 void BaseLargeOffer::Fill(const SpecOffer& offer) {
     PremiumShopSpecialOffer::Fill(offer);

@@ -36,7 +36,7 @@ public:
     using SpecOffer = PremiumShopConfig::SpecOffer;
     using Action = std::function<void(Sku)>;
 
-    /// Any of them may be empty. They may destroy this view.
+    /// Any of the callbacks may be empty, and any may destroy this view.
     void Init(Action onBuy, Action onInfo, Action onTimeIsUp);
     /// Does nothing if `type` isn't an offer.
     void ReInit(Sku type);

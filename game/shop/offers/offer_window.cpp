@@ -49,7 +49,7 @@ Routine SpecOfferWindow::BeSeen() {
 
 Routine SpecOfferWindow::Rest() {
     _unseen->SetActive(false);
-    co_await RealSeconds(0.4f); // until it has faded
+    co_await RealSeconds(0.4f); // until the window has faded out
     _window->SetActive(false);
 }
 
