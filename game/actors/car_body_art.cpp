@@ -54,7 +54,7 @@ void CarBodyArt::Chew() {
 void CarBodyArt::Lean() {
     const Vec3 velocity = _car->Rigidbody() ? _car->Rigidbody()->Velocity() : Vec3{};
     const Vec3 local = _car->GetTransform().InverseTransformDirection(velocity);
-    Follow(_leanNow, std::clamp(local.x / 5, -1.0f, 1.0f) * lean, 10);
+    Follow(_leanNow, std::clamp(-local.x / 5, -1.0f, 1.0f) * lean, 10);
     Follow(_pitchNow, std::clamp(-local.z / 10, -0.6f, 1.0f) * 3, 6);
     if (!_car->OnGround()) _squash = std::min(_squash + Time::Delta(), 0.25f);
     else Follow(_squash, 0, 14);
