@@ -226,7 +226,7 @@ const std::string& Animator::CurrentState() const {
 void Animator::SetNormalizedTime(float share) {
     if (_state < 0) return;
     _stateTime = Clamp01(share) * _plan->file->states[size_t(_state)].length;
-    _calledUpTo = std::nextafter(_stateTime, -1.0f); // just before it, so that calls at exactly this time are still made
+    _calledUpTo = std::nextafter(_stateTime, -1.0f); // just before `_stateTime`, so that calls at exactly that time are still made
     _isOver = false;
     Animators::Wake(*this);
 }

@@ -5,7 +5,7 @@
 
 namespace ScreenLock {
 namespace {
-uint64_t taken = 0; // when another program grabbed the keyboard, in ms; 0: none has
+uint64_t taken = 0; // time at which another program grabbed the keyboard, in ms; 0: not grabbed
 
 /// Event filter that reads raw X events and keeps them out of SDL's queue: a fast mouse sends thousands per second.
 int Look(void*, SDL_Event* event) {

@@ -6,7 +6,8 @@
 #include <memory>
 #include <vector>
 
-/// A handle to remove an event handler before its owner is destroyed. Dropping the handle does nothing; ending it twice is harmless.
+/// A handle that can remove an event handler before its owner is destroyed. Destroying the handle doesn't remove the handler; calling
+/// `End` twice is harmless.
 class Subscription {
 public:
     Subscription() = default;
@@ -25,8 +26,8 @@ private:
     std::weak_ptr<bool> _active;
 };
 
-/// Calls its handlers in the order in which they were added. Handlers added during a call wait for the next one; ended ones and those
-/// whose owner was destroyed are skipped. A copy of an event starts without handlers.
+/// Calls its handlers in the order in which they were added. Handlers added during a call wait for the next one; removed handlers, and
+/// those whose owner was destroyed, are skipped. A copy of an event starts without handlers.
 template<class... Args> class Event {
 public:
     using Handler = std::function<void(Args...)>;
@@ -35,7 +36,7 @@ public:
     Event(const Event&) {}
     Event& operator=(const Event&) { return *this; }
 
-    /// Adds a handler that ends when its owner is destroyed.
+    /// Adds a handler that is removed when its owner is destroyed.
     Subscription Add(const Tracked& owner, Handler handler) { return Insert(Ref<const Tracked>(&owner), true, std::move(handler)); }
     template<class T> Subscription Add(T& owner, void (T::*method)(Args...)) {
         return Add(owner, Handler([target = &owner, method](Args... args) { (target->*method)(args...); }));
@@ -43,7 +44,7 @@ public:
     /// Adds a handler without an owner, for listeners that live as long as the program.
     Subscription AddForever(Handler handler) { return Insert({}, false, std::move(handler)); }
 
-    /// Ends all handlers of one owner.
+    /// Removes all handlers of one owner.
     void Remove(const Tracked& owner) {
         if (!_list) return;
         const std::shared_ptr<List> list = _list; // destroying a handler may destroy the event itself

@@ -51,7 +51,7 @@ struct Type {
     void* (*at)(void* list, size_t index) = nullptr;
     void* (*add)(void* list) = nullptr;                 ///< appends a default item and returns it
     void* (*inner)(void* value) = nullptr;              ///< returns the content of an optional or pointer, or null
-    void* (*make)(void* value) = nullptr;               ///< replaces the content with a default value and returns it
+    void* (*make)(void* value) = nullptr;               ///< puts a default value into an optional or pointer, and returns that value
     void (*clear)(void* value) = nullptr;               ///< empties a list, optional or pointer
     void (*copy)(void* to, const void* from) = nullptr; ///< null if the type can't be copied
 };

@@ -31,6 +31,7 @@ bool Contains(Kind kind, std::string_view part);
 void Clear();
 /// Sets the lowest kind that is printed: players and tests only want to see problems.
 void PrintFrom(Kind kind);
-/// Sets a function that is called for each new entry, on the thread that logs it. It isn't called for what it logs itself.
+/// Sets a function that is called for each new entry, on the thread that logs it. Entries that the function itself logs don't call it
+/// again.
 void SetReceiver(std::function<void(const Entry&)> receiver);
 }

@@ -23,7 +23,7 @@ extern Event<> onInterstitialClosed;
 
 /// Ads for the developer's other games.
 namespace CrossPromotion {
-/// Takes the addresses of the documents that say which ads are shown, and how often.
+/// `films` and `rates` are the addresses of two documents, which say what ads are shown, and how often.
 void Start(const std::string& films, const std::string& rates);
 void Load();
 bool IsReady();

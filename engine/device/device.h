@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-/// What the operating system does for the game: browser, clipboard, messages, store reviews.
+/// Services of the operating system: browser, clipboard, messages, store reviews.
 namespace Device {
 /// Version of the game, as the store shows it.
 const std::string& Version();
@@ -20,7 +20,8 @@ std::string Clipboard();
 /// Shows one line of text over everything else for a few seconds.
 void ShowMessage(const std::string& text);
 
-/// Prepare and open the platform's request to review the game. `done` gets an error message, or an empty string.
+/// Asking for a review takes both calls: the first prepares the platform's dialog, the second opens it. `done` is called with an error
+/// message, or with an empty string on success.
 void RequestReview(std::function<void(const std::string& error)> done);
 void LaunchReview(std::function<void(const std::string& error)> done);
 }

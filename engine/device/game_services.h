@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-/// What the platform stores for its players: saved games, achievements, leaderboards. Callbacks are called in a later frame.
+/// Data that the platform stores for its players: saved games, achievements, leaderboards. Callbacks are called in a later frame.
 namespace GameServices {
 void SignIn(std::function<void(bool ok)> done);
 bool IsSignedIn();
@@ -30,8 +30,8 @@ struct SavedGameUpdate {
     std::string cover; ///< a PNG; empty: none
 };
 
-/// Opens a saved game, or an empty one if it has never been written. `done` gets null on failure. If another device has saved in the
-/// meantime, `Commit` keeps the version that was played longer.
+/// Opens a saved game, or an empty one if it has never been written. On failure, `done` is called with null. If another device has
+/// saved in the meantime, `Commit` keeps the version that was played longer.
 void Open(const std::string& name, std::function<void(SavedGameHandle)> done);
 void Read(SavedGameHandle game, std::function<void(std::optional<std::string> bytes)> done);
 void Commit(SavedGameHandle game, SavedGameUpdate update, std::string bytes, std::function<void(bool ok)> done);

@@ -44,7 +44,7 @@ List& Get() {
 }
 
 void TellWhatIsDue() {
-    constexpr double Latest = 5; // minutes; a later notification came due while the computer was asleep, and the system has shown it
+    constexpr double Latest = 5; // minutes; anything more overdue came due while the computer was asleep, and the system has shown it
     List& list = Get();
     for (size_t i = 0; i < list.waiting.size();) {
         if (list.waiting[i].time > DateTime::UtcNow()) {

@@ -37,7 +37,7 @@ bool HasMouse(); ///< false until a mouse has moved
 bool HasFingers();
 /// The label of that key on the user's keyboard.
 std::string Label(std::string_view key);
-float Wheel(); ///< notches in this frame, upwards positive
+float Wheel(); ///< notches in this frame, positive when scrolling up
 /// Text typed in this frame. A backspace character deletes the one before it.
 const std::string& Typed();
 

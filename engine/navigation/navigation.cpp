@@ -29,7 +29,7 @@ template<class T, void (*Free)(T*)> struct Deleter {
 };
 template<class T, void (*Free)(T*)> using Owned = std::unique_ptr<T, Deleter<T, Free>>;
 
-/// What a navigation mesh is built from.
+/// The geometry from which a navigation mesh is built.
 struct Ground {
     std::vector<float> corners;
     std::vector<int> triangles;

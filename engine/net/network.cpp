@@ -191,7 +191,7 @@ asio::io_context& Io() {
 
 void Ask(Exchange exchange, std::function<void(Answer)> done) { Start(Talk(std::move(exchange)), std::move(done), &exchanges); }
 void Knock(Knocks knocks, std::function<void(Echo)> done) {
-    if (patience > 0) { // on virtual time: sends without pauses, which would hold up the frame, and delays the result instead
+    if (patience > 0) { // on virtual time, pauses would hold up the frame: sends without them, and delays the result instead
         const float pauses = std::exchange(knocks.pause, 0.0f) * float(knocks.count);
         done = [pauses, done = std::move(done)](Echo echo) { Routines::Start(nullptr, TellLater(pauses, done, echo)); };
     }

@@ -1,8 +1,8 @@
 #pragma once
 
-/// HTTP transfers in progress, for the frame that polls them.
+/// HTTP transfers in progress; engine/net/network.cpp advances them in every frame.
 namespace Http {
 void* Transfers(); ///< curl's multi handle, shared by all transfers
-/// Advances all transfers. True while any is open.
+/// Advances all transfers. Returns true while any of them is still running.
 bool MoveOn();
 }

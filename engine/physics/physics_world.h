@@ -54,10 +54,10 @@ struct Collider::Parts {
     std::unique_ptr<btTriangleInfoMap> edges;  // used by `shape`, which doesn't own it
     std::unique_ptr<btCollisionObject> object; // only for static colliders, and trigger volumes without a body
     Body* body = nullptr;
-    Vec3 middle;        // center of the next two boxes
+    Vec3 middle;        // center of both `outer` and `inner`
     Vec3 outer, inner;  // half extents of a box around the shape and of one inside it; equal for a box
-    Pose inBody;        // relative to its body
-    btTransform inMass; // the same, relative to the body's center of mass
+    Pose inBody;        // pose relative to its body
+    btTransform inMass; // pose relative to the body's center of mass
     Vec3 scale;
     static constexpr uint32_t Unknown = ~0u;
     uint32_t family = 0; // `Transform::FamilyRevision` when its body was looked up

@@ -4,7 +4,7 @@
 
 /// Whether two shapes overlap, without contact points or depth.
 bool Touch(const Collider& a, const btTransform& at, const Collider& b, const btTransform& bt);
-/// The same for boxes with half extents `a` and `b`.
+/// Whether two boxes with half extents `a` and `b` overlap.
 bool BoxesTouch(Vec3 a, const btTransform& at, Vec3 b, const btTransform& bt);
 bool TouchesBall(const btVector3& center, float radius, const Collider& collider, const btTransform& place);
 

@@ -32,7 +32,7 @@ public:
 
     /// The vertical field of view, in degrees. Grows in windows narrower than 16:9, to show as much at the sides.
     float FieldOfView() const;
-    /// The same in a 16:9 window, whatever the real window's shape.
+    /// The vertical field of view in a 16:9 window, whatever the real window's shape.
     float PlainFieldOfView() const { return _fieldOfView; }
     void SetFieldOfView(float degrees) { _fieldOfView = degrees; }
     float Aspect() const;

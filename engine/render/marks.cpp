@@ -33,7 +33,7 @@ void Trail::OnEnabled() {
 void Trail::OnDisabled() { std::erase(RenderList::Get().trails, this); }
 
 void Trail::OnLateFrame() {
-    constexpr float Fastest = 60; // units per second; anything faster was teleported. In a long frame, a bullet moves farther than its trail is long
+    constexpr float Fastest = 60; // units per second; anything faster was teleported (in a long frame, a bullet may outrun its trail)
     const Vec3 place = GetTransform().Position();
     const float way = _count > 0 ? Distance(_points[_count - 1].position, place) : length;
     if (way < length / Capacity) return;
@@ -52,7 +52,7 @@ std::vector<Stains*> allStains;
 
 struct StainDrawing {
     static void Draw(RenderList& list, const Camera& camera) {
-        constexpr float Lasts = 25, Goes = 1.5f; // seconds that a stain lasts, and that it shrinks for at the end instead of fading
+        constexpr float Lasts = 25, Goes = 1.5f; // seconds that a stain lasts; seconds at the end in which it shrinks away
         for (const Stains* stains : allStains) {
             if (!(camera.LayerMask() >> stains->Object().Layer() & 1)) continue;
             for (const auto& stain : stains->_stains) {

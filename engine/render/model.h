@@ -47,7 +47,7 @@ void Prepare(const std::vector<ModelWish>& wishes);
 void Forget();
 /// Returns all shapes of a file, not divided into parts, for scenery that is merged into larger meshes.
 std::vector<Shape> ReadShapes(const std::string& file, std::optional<Color> paint = {});
-/// The same for lines that aren't in a file; `name` is for error messages.
+/// Like `ReadShapes`, but parses the given lines instead of a file; `name` is for error messages.
 std::vector<Shape> ParseShapes(const std::string& name, const std::string& lines);
 /// Returns a color of the palette, or one written #RRGGBB; magenta, with an error in the log, for anything else.
 Color PaletteColor(const std::string& name);

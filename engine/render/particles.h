@@ -24,7 +24,7 @@ struct ParticleBurst {
     int count = 8;   ///< particles per burst
     float delay = 0; ///< seconds
     float every = 0; ///< seconds between two bursts while the effect plays; 0: the effect's own `every`
-    float step = 0;  ///< the same by distance: units traveled between two bursts
+    float step = 0;  ///< units traveled between two bursts; 0: bursts are timed
     Vec2 life = {0.3f, 0.6f};
 
     // Position and direction, relative to the object

@@ -67,7 +67,7 @@ public:
     /// Number of marks that are drawn below ribbons: those of order 0 or less.
     size_t MarksBelow() const { return _marksBelow; }
     std::span<const RibbonVertex> Ribbons() const { return _ribbons; } // three per triangle
-    /// The camera's subject again, for its outline; empty unless something may cover it.
+    /// The camera's subject, listed a second time for its outline; empty unless something may cover it.
     std::span<const Batch> Subject() const { return _subject; }
     /// Returns the number of draw calls, triangles and shapes.
     Renderer::Counts Count(bool shadows, bool ink) const;
@@ -79,7 +79,7 @@ public:
     std::vector<LineRenderer*> lines;
 
     using Contributor = void (*)(RenderList&, const Camera&);
-    /// Registers a function that `Build` calls, to add whatever has no component of its own. Registering it again has no effect.
+    /// Registers a function that `Build` calls, to add shapes that have no component of their own. Registering it again has no effect.
     void Join(Contributor contributor);
 
 private:

@@ -29,7 +29,7 @@ private:
     int _width, _height;
     bool _isClear, _shrinks;
     unsigned _texture = 0, _frame = 0;
-    int _losses = 0; // how often the driver had lost everything when this was drawn
+    int _losses = 0; // `Gpu::losses` at the time this was drawn
 };
 
 /// Draws the scene once per frame. If it isn't started, all functions still work, but nothing is drawn.

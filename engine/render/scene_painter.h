@@ -15,7 +15,7 @@ class ScenePainter {
 public:
     /// Needs a current context. When drawing in software, shadows are simplified unless `isWhole`.
     void Start(bool isSoftware, bool isWhole);
-    /// Call when the OpenGL context is destroyed, and everything in it.
+    /// Call when the OpenGL context is deleted, along with everything in it.
     void Stop();
 
     /// Draws into the framebuffer `frame`. The render list must have been built for this camera. The background is transparent if
@@ -32,7 +32,7 @@ public:
     unsigned (*letters)() = nullptr; ///< returns the texture of the glyph atlas
 
 private:
-    /// What all shader programs need to know about a frame.
+    /// Data of a frame that all shader programs need.
     struct View {
         const Camera& camera;
         const Place& place;

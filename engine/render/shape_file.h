@@ -40,7 +40,7 @@ struct ShapeFile {
 
     /// Errors are logged with file and line, and only that line is skipped. Returns no parts if there is no such file.
     static ShapeFile Read(const std::string& name, const std::optional<Color>& paint = {});
-    /// The same for lines that aren't in a file; `name` is for error messages.
+    /// Like `Read`, but parses the given text instead of a file; `name` is for error messages.
     static ShapeFile Parse(const std::string& name, std::string_view text, const std::optional<Color>& paint = {});
     /// The shapes of all parts at rest.
     std::vector<Shape> Shapes() const;

@@ -28,7 +28,7 @@ public:
 
     /// Renders a sound in the background, so that it can play without delay the first time.
     void Prepare(std::string_view path);
-    /// Where a sound comes from (a point, an emitter or nowhere), and a parameter set for this play only.
+    /// The source of a sound (a point, an emitter or nowhere), and a parameter set for this play only.
     struct Cue {
         const Vec3* position = nullptr;
         SoundEmitter* emitter = nullptr;

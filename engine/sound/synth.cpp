@@ -80,7 +80,7 @@ struct Swing {
     }
 };
 
-float Polish(float t, float dt) { // smooths the jump of a wave over one sample
+float Polish(float t, float dt) { // smooths the wave's discontinuity over one sample (PolyBLEP)
     if (dt <= 0) return 0;
     if (t < dt) {
         t /= dt;

@@ -14,9 +14,9 @@
 namespace Json {
 /// Fills the object and returns one text per error: "car 2, HP[1]: ...". Wrong values are skipped, the rest is read.
 std::vector<std::string> Read(std::string_view text, void* object, const Type& type);
-/// The same for documents from outside, perhaps from a newer version of the game: unknown members are ignored, and list items of an
-/// unknown kind are left out. False with a reason when the text doesn't parse or a value doesn't fit; the object may then be partly
-/// filled.
+/// Like `Read`, but for documents from outside, perhaps from a newer version of the game: unknown members are ignored, and list items
+/// of an unknown kind are left out. Returns false with a reason when the text doesn't parse or a value doesn't fit; the object may
+/// then be partly filled.
 bool ReadForeign(std::string_view text, void* object, const Type& type, std::string& reason);
 std::string Write(const void* object, const Type& type, bool pretty = false);
 

@@ -28,7 +28,7 @@ Event<>& onCantWrite();
 /// unmounted for a while. That file is left alone, and read at the next start.
 bool IsOtherThere();
 
-/// What was recovered from a corrupt file. `file` is empty when there was none.
+/// The result of recovering a corrupt file. `file` is empty if there was none.
 struct Rescue {
     std::string file;                  ///< where the corrupt file is now
     std::vector<std::string> older;    ///< keys whose values come from the previous save

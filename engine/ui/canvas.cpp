@@ -84,7 +84,7 @@ struct Search {
 };
 }
 
-/// What a widget inherits from its parents during layout.
+/// Values that a widget inherits from its parents during layout.
 struct Canvas::Around {
     Affine place;
     float width, height;

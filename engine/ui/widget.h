@@ -5,7 +5,7 @@
 
 class Painter;
 
-// For screens that only refer to these widgets. Code that uses one includes its header.
+// Forward declarations for screens that only refer to these widgets. Code that uses one includes its header.
 class Bar;
 class Box;
 class Image;

@@ -39,7 +39,7 @@ private:
 
     float _warnTime = 1, _restTime = 2.5f; // seconds
     bool _crouches = false;                // the boss stands still while the ring fills up
-    int _breath = 1, _breathInFury = 2;    // strikes before each rest
+    int _breath = 1, _breathInFury = 2;    // strikes before each rest: normally, and below half of its hit points
     Ref<Transform> _warning;
     Ref<GroundMark> _edge, _filling;
     Ref<SceneObject> _weary, _fury;

@@ -74,7 +74,7 @@ public:
     // Slowing down and losing balance
     /// Lowers the top speed by `deltaSpeed`, and the current speed in proportion. Ignored while another slowdown lasts.
     void DoDeceleration(float deltaSpeed) override;
-    /// Same, but ends after `time` seconds.
+    /// Lowers the speed in the same way, but only for `time` seconds.
     void DoDeceleration(float time, float deltaSpeed);
     /// Multiplies current speed and top speed by `share`, from 0 to 1, replacing any other slowdown.
     void DoDecelerationByPerc(float share);

@@ -64,7 +64,8 @@ bool Car_Enemy::GetDmgByType(const Hit& hit) {
     if (isTaken && hit.type == DamageType::Eat && hit.attacker && _currentActorType == ActorType::Enemy) Recoil(*hit.attacker);
     return isTaken;
 }
-/// Jerks the car away from the eater, to show which car was bitten. Only horizontally: off its wheels, the car would stop biting.
+/// Jerks the car away from its attacker, to show which car was bitten. Only horizontally: a car in the air can't drive, so it would
+/// stop biting.
 void Car_Enemy::Recoil(const IActor& eater) {
     constexpr float Speed = 3.5f, Pause = 0.6f; // units per second; seconds between recoils, since jaws do damage in every physics step
     if (!Body_RB || Time::Now() < _recoilsAgain) return;

@@ -12,7 +12,7 @@ public:
     /// Finds the third corner of the path. Steering there cuts the first bend. On shorter paths returns false, and sets `corner` to
     /// the target.
     bool TryCalcCornerPositionToTarget(Vec3 target, Vec3& corner);
-    /// Steers towards a point for one physics step. Doesn't turn if the point is straight behind, and breaks out of a circle after
+    /// Steers toward a point for one physics step. Doesn't turn if the point is straight behind, and breaks out of a circle after
     /// about two seconds.
     void DriveCarToPos(Vec3 point);
     bool TryGetRandomPosAtGroundByNM(float radius, Vec3& point) const;
@@ -131,7 +131,7 @@ private:
     int _steps = 0;
 };
 
-/// Drives towards a random point for five seconds, stands still for a while, and repeats.
+/// Drives toward a random point for five seconds, stands still for a while, and repeats.
 class DriveCivilAI : public FramesDrive {
 public:
     void SetWalkRadius(float radius) { _walkRadius = radius; }

@@ -3,7 +3,7 @@
 #include "engine/ui/effects.h"
 #include "game/map/no_internet_modal.h"
 
-/// Shown when the connection is lost during a match: the notice over the last frame, with a way out.
+/// Shown when the connection is lost during a match: a notice over the last frame, with a button to leave.
 class NoInternetArenaView : public Panel {
 public:
     void Show() override;

@@ -22,7 +22,7 @@ void PaneLeagueInfo::Show() {
     AbstractModal::Show();
     leagueInfoItems.DestroyAll();
     const int current = Progress::arena().currentLeagueId;
-    Rule->SetActive(LeaguesConfig::Instance().TryGetById(current + 1) != nullptr); // the rule tells how to reach the next league
+    Rule->SetActive(LeaguesConfig::Instance().TryGetById(current + 1) != nullptr); // the rule explains how to reach the next league
     for (const auto& league : LeaguesConfig::Instance().Datas())
         leagueInfoItems.CreateNewItem().SetLeagueInfo(league.id, league.id < current, league.id == current);
 }

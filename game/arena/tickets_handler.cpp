@@ -14,7 +14,7 @@ Event<> onMaxTicket;
 
 namespace {
 constexpr float DELAY_WAIT = 0.1f; // real seconds between checks
-constexpr int HeadStart = 5;       // seconds added to the wait for the first ticket after a full set
+constexpr int HeadStart = 5;       // extra seconds of waiting after the first ticket of a full set was spent
 Loop theLoop;
 
 void Refill() {

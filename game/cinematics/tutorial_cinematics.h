@@ -13,7 +13,7 @@ public:
     FIELDS_OF(LevelCinematic)
 };
 
-/// Shows how the invasion began. Plays after the tutorial, on a set of its own.
+/// Shows how the invasion began. Plays after the tutorial, in scenery of its own.
 class InvasionCinematic : public LevelCinematic {
 public:
     void Play(std::function<void()> onCinematicEnd) override;
@@ -22,7 +22,7 @@ public:
     FIELDS_OF(LevelCinematic)
 };
 
-/// Shows the kidnapping of the player's friends. This is a separate scene, played on the way to the map.
+/// Shows the kidnapping of the player's friends. This is a separate scene, played before the map opens.
 class Tutorial_PlayersUFO_Cinematic : public Component {
 public:
     void Skip();

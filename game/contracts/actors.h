@@ -64,7 +64,7 @@ public:
 /// The piece of equipment that deals damage, and its owner. The owner is credited with the kill, even if another attacker is named.
 struct Weapon {
     Ref<IActor> owner;    ///< null for traps, level objects, gadgets, and fires left by rams and bombs
-    EquipmentType type{}; ///< `None` for teeth
+    EquipmentType type{}; ///< `None` for bites
 };
 
 /// Anything that can be aimed at, hurt and killed.

@@ -65,7 +65,7 @@ public:
     virtual void SetDriveController(std::shared_ptr<AbstractDrive> drive) = 0;
 };
 
-/// What buttons, keys and the AI can do with a player's car.
+/// The abilities of a player's car that buttons, keys and the AI can use.
 class ICarPlayer {
 public:
     virtual ~ICarPlayer() = default;
@@ -78,7 +78,7 @@ public:
     virtual bool TryUseBomb() = 0;
 };
 
-/// What equipment can read and change in its car.
+/// The part of a car that its equipment can read and change.
 class IEquipmentable {
 public:
     virtual ~IEquipmentable() = default;

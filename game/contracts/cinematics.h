@@ -9,8 +9,8 @@ class Transform;
 
 // Interfaces for cut scenes. `FriendsDrop` and `MapStage` return null in scenes that lack them.
 
-/// A cut scene loaded on top of the map. The cinema starts it and is notified of its end. Its set is 600 units beside the map; while
-/// active, its camera (order 10) and its light override those of the map.
+/// A cut scene loaded on top of the map. The cinema starts it and is notified of its end. Its scenery is 600 units away from the map;
+/// while active, its camera (order 10) and its light override those of the map.
 class IReplay {
 public:
     virtual ~IReplay() = default;
@@ -20,7 +20,7 @@ public:
 /// A cut scene that is part of a level. The level controller plays it, adds the letterbox and hides whatever is in the way.
 class ILevelCinematic {
 public:
-    /// What the cut scene shows.
+    /// The event that the cut scene shows.
     CLASS_ENUM(Moment, Invasion, Cocoon, BossIntro, BossDefeat, FreedCar)
     virtual ~ILevelCinematic() = default;
     virtual Moment When() const = 0;

@@ -13,8 +13,7 @@ class Car_Player;
 class Mission;
 struct LevelTally;
 
-/// The buttons on the screen that drive the player's car. Each event passes true when its button is pressed, and false when it's
-/// released.
+/// The on-screen buttons that drive the player's car. Each event passes true when its button is pressed, and false when it's released.
 class AbstractHUDController {
 public:
     virtual ~AbstractHUDController() = default;
@@ -22,7 +21,7 @@ public:
     Event<bool> onPressTurnLeft, onPressTurnRight, onPressUseBomb, onPressUseTurbo;
 };
 
-/// The player chooses between several sets of buttons; only one is active.
+/// Gives access to the on-screen buttons. The player can choose between several sets, of which only one is active.
 class IControlsOwner {
 public:
     virtual ~IControlsOwner() = default;
@@ -36,7 +35,7 @@ public:
     virtual ~IHUD_Facade() = default;
     virtual IControlsOwner& Controls() = 0;
     virtual void TurnOnCanvas() = 0;
-    /// Lets the player choose the controls. `onChosen` gets the number of the chosen set.
+    /// Lets the player choose the controls. `onChosen` is called with the number of the chosen set.
     virtual void ChooseControls(std::function<void(int)> onChosen) = 0;
     /// Counts down, then calls `startLevel`.
     virtual void Init(Car_Player& player, std::function<void()> startLevel) = 0;

@@ -30,7 +30,7 @@ struct Outside {
     Event<int> onStars;
     /// Progress that a weekly mission may count.
     Event<Contracts::WeeklyMissions_Manager::Type, float> onWeeklyAction;
-    /// Requests that the whole saved game is also stored in the player's account.
+    /// Requests that the whole saved game be copied to the player's account.
     Event<> onSaveElsewhere;
     /// An equipment slot of a car was unlocked: car, equipment type, slot position.
     Event<int, EquipmentType, int> onSlotUnlocked;

@@ -5,7 +5,7 @@
 #include "game/contracts/kinds.h"
 #include "game/contracts/panels.h"
 
-// Interfaces of the shop and its offers. A scene may lack them; callers then do without.
+// Interfaces of the shop and its offers. They are null in scenes without a shop, and callers have to check for that.
 
 class IPremiumShop : public virtual IPanel {
 public:

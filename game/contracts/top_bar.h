@@ -2,7 +2,8 @@
 
 #include "engine/core/tracked.h"
 
-/// The resources bar above map, garage, launch pad and lobby. A scene may lack it; callers then do without.
+/// The resource bar at the top of the map, garage, launch pad and lobby. It is null in scenes without one, and callers have to check
+/// for that.
 class ITopBar {
 public:
     virtual ~ITopBar() = default;

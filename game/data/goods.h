@@ -3,7 +3,7 @@
 #include "game/contracts/kinds.h"
 #include "game/data/rewards.h"
 
-/// What the shop's products contain, according to its tables. A discounted product contains the same as the regular one.
+/// The contents of the shop's products, according to its tables. A discounted product contains the same as the regular one.
 namespace Goods {
 using Sku = Contracts::Purchaser_v2::Type;
 

@@ -97,7 +97,7 @@ void LevelTally::Lose() {
 }
 
 void LevelTally::PayOut() {
-    if (Progress::Levels::IsTutorialLevel(Pack, Level)) return; // the tutorial pays nothing
+    if (Progress::Levels::IsTutorialLevel(Pack, Level)) return; // the tutorial gives no rewards
     const Sums all{.resources = dictResourceTypeValue,
                    .goldKeys = GoldKey,
                    .silverKeys = SilverKey,

@@ -4,8 +4,8 @@
 #include "game/contracts/actors.h"
 #include "game/data/config/levels.h"
 
-/// What the player killed, found and unlocked in one level, and how the level ended. Plain values without a link to any scene: the
-/// code that runs the level fills them, screens show them.
+/// A record of what the player killed, found and unlocked in one level, and of how the level ended. Plain values without a link to any
+/// scene: the code that runs the level fills them, screens show them.
 struct LevelTally : Tracked {
     using DamageType = Contracts::Car::DamageType;
     using Rewards = LevelsConfig::LevelClass::Stage::Mission::Rewards;
@@ -23,13 +23,13 @@ struct LevelTally : Tracked {
         DamageType damage{};
     };
 
-    /// Ends the level: saves the result and pays the rewards in one transaction, then raises `onEnd`.
+    /// Ends the level: saves the result and gives the rewards to the player in one transaction, then raises `onEnd`.
     void End(bool win, int stars);
-    /// Pays for everything found since the last call. Also needed after the end, when loot may still roll to the car.
+    /// Gives the player everything found since the last call. Also needed after the end, when loot may still roll to the car.
     void PayOut();
-    /// Pays rubies for a rewarded ad that the player watched after the level.
+    /// Gives the player rubies for a rewarded ad watched after the level.
     static void PayExtra(int rubies);
-    /// Saves the game, both here and in the player's account.
+    /// Saves the game, both on this device and in the player's account.
     static void Keep();
 
     /// Raised at the end of every level.
@@ -48,7 +48,7 @@ struct LevelTally : Tracked {
     }
 
     int Pack = 0, Level = 0;
-    int CurrentStageIndex = 0; ///< random; a defeat pays a fraction of this stage's reward
+    int CurrentStageIndex = 0; ///< random; a defeat earns a fraction of this stage's reward
 
     // What happened in the fight
     std::map<DamageType, int> killedEnemies; ///< killed by the player, by type of damage

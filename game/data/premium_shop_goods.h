@@ -8,8 +8,8 @@ using Sku = Contracts::Purchaser_v2::Type;
 
 /// Restocks the shop and renews its free gift when their time is up.
 void TryReloadItems();
-/// Whether the player has taken the product, so that it isn't available for now. Most products come back when the shop is restocked,
-/// the VIP status when it has ended. Taking any of the premium cards makes all of them unavailable.
+/// Whether the player has already taken the product, which makes it unavailable for a while. Most products come back when the shop is
+/// restocked, the VIP status when it has ended. Taking any of the premium cards makes all of them unavailable.
 bool IsTaken(Sku type);
 /// Total stars needed to unlock a car, an item or the VIP status; 0 when the player has enough.
 int StarsToOpen(Sku type);

@@ -9,7 +9,7 @@
 /// Detects several fingers that swipe up or down together. Fires in every frame in which they are far enough from where they started.
 class SwipeHandler : public Component {
 public:
-    Event<> onShow, onHide; ///< swiped down; swiped up
+    Event<> onShow, onHide; ///< `onShow`: fingers swiped down; `onHide`: fingers swiped up
 
     FIELDS_OF(Component, minTouchCount)
 

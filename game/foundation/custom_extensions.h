@@ -23,7 +23,7 @@ template<std::ranges::range R, class T> int IndexOf(R&& items, const T& item) {
 
 template<class T> const T& Random(const std::vector<T>& list) { return list.at(size_t(::Random::Range(0, int(list.size())))); }
 template<class T> T Random(std::vector<T>&& list) { return Random(list); }
-/// The same for any other sequence, which is iterated twice.
+/// Returns a random element of a sequence that isn't a vector. Iterates it twice.
 template<std::ranges::range R> std::ranges::range_value_t<R> Random(const R& items) {
     int left = ::Random::Range(0, Count(items));
     for (const auto& each : items)

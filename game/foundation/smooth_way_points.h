@@ -10,7 +10,7 @@ Vec3 GetPoint(Vec3 p0, Vec3 p1, Vec3 p2, float t);
 Vec3 GetPoint(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t);
 }
 
-/// A smooth track through way points, in equal steps.
+/// A smooth track through waypoints, in equal steps.
 namespace SmoothWayPoints {
 Vec3 GetCatmullRomPosition(float t, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3);
 int ClampListPos(int pos, int count);

@@ -24,7 +24,7 @@ private:
     float _curTime = 0, _targetVal = 0, _curVal_OnStartChange = 0;
 };
 
-/// Adds interference to the sound of a radio now and then.
+/// Adds interference to the sound of a radio from time to time.
 class RadioSoundInterference : public Component {
 public:
     FIELDS_OF(Component, studioEventEmitter, minTimeToInterference, maxTimeToInterference, minTimeDuringInterference, maxTimeDuringInterference,

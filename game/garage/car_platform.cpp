@@ -82,7 +82,7 @@ void Fire(Gun_Controller& gun) {
     else if (SceneObject* made = Templates::Make("effects/muzzle", &gun.GetTransform())) made->GetTransform().SetPosition(gun.Muzzle().Position());
 }
 
-/// What the displayed car does by itself: now and then it bites, or fires its main gun.
+/// Makes the displayed car bite or fire its main gun from time to time.
 Routine Bite(Ref<Car_Player> car) {
     const Ref<SceneObject> press = car->Object().Find("wheel_press"); // a car with a press wheel turns that instead of biting
     for (int angle = 0; press; angle = (angle + 10) % 360) {

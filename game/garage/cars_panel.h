@@ -46,7 +46,7 @@ private:
     Ref<UISlotsLineVizualizer> _slotsLineVizualizer;
 };
 
-/// What the player can do with a car. There is one view for each state of a car.
+/// Shows what the player can do with a car. There is one view for each state of a car.
 class AbstractCarView : public Panel {
 public:
     virtual void Init() {}

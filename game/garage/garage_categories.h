@@ -3,7 +3,7 @@
 #include "game/contracts/garage.h"
 #include "game/ui/buttons_categories.h"
 
-/// The garage's row of buttons: three categories, and the way out to the map.
+/// The garage's row of buttons: three categories, and one button that leads back to the map.
 class GarageCategoriesV3 : public AbstractButtonsCategories<IGarageCategories::Category>, public IGarageCategories {
 public:
     using Categories = IGarageCategories::Category;
@@ -21,7 +21,7 @@ protected:
 
 private:
     Ref<AbstractPanel> _panel;
-    Categories _current = Categories::Levels; // never open in the garage, so that the first choice is always a change
+    Categories _current = Categories::Levels; // never open in the garage, so the first choice always counts as a change
 };
 
 /// The logic of one category of the garage. Sits on the screen that it controls, in a template of its own that the scene includes.

@@ -34,9 +34,9 @@ public:
 
     /// Mounts the model's equipment on the car on the stand.
     void ReInitAllEquipments(const IPlayerModel& model);
-    /// `isSwap`: the old ram visibly leaves before the new one appears.
+    /// Mounts only the equipment of that type. `isSwap`: the old ram visibly leaves before the new one appears.
     void ReInitAllEquipmentsByType(const IPlayerModel& model, EquipmentType type, bool isSwap);
-    /// The same for any car on display.
+    /// Mounts the equipment of that type on any car on display.
     static void ReInitAllEquipmentsByType(Car_Player& car, const IPlayerModel& model, EquipmentType type);
 
     static std::shared_ptr<Progress::Cars::Car> ProgressSelectedCar() { return Progress::cars().GetCurrentCar(); }

@@ -110,7 +110,7 @@ const MarkerSystem::Found& MarkerSystem::CheckGarageMarkers() {
 
 bool MarkerSystem::IsExistGarageMarker() {
     const auto& lit = CheckGarageMarkers().garage;
-    return !lit.empty() && *lit.begin() < Badge::ButtonDailyBonus; // the badges from `ButtonDailyBonus` on are on the map as well
+    return !lit.empty() && *lit.begin() < Badge::ButtonDailyBonus; // the daily bonus and the weekly missions have badges of their own on the map
 }
 
 bool MarkerSystem::IsExistMarker(int carId) { return std::ranges::count(Last().carsCanUpgrade, carId) > 0; }

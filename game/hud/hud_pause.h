@@ -12,7 +12,7 @@
 
 struct LevelTally;
 
-/// What the player has found in the level so far, and the time spent there.
+/// Shows what the player has found in the level so far, and the time spent there.
 class HUD_SetResources : public Component {
 public:
     void SetResources(const LevelTally& found);

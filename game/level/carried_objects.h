@@ -44,7 +44,7 @@ public:
     FIELDS_OF(CarriedObject)
 };
 
-/// The key that calls the helicopter. Thrown out by an enemy when it dies; can be taken once it has landed.
+/// The key that calls the helicopter. Dropped by a dying enemy; can be picked up once it's on the ground.
 class CardKeyObject : public CarriedObject {
 public:
     FIELDS_OF(CarriedObject)
@@ -59,7 +59,7 @@ private:
 /// A friend's helicopter without fuel. Takes off when it has received its last canister.
 class FriendCopter_ForMissionGas_HelpFriend : public Component {
 public:
-    /// Sets how many canisters it needs.
+    /// Sets how many canisters the helicopter needs.
     void WaitForFuel(float canisters) { _maxFuel = canisters; }
     Event<> onRefuel;
     FIELDS_OF(Component, barSystem, art)

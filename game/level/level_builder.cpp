@@ -197,7 +197,7 @@ void BuildCinematics(SceneObject& root, const LevelsConfig::LevelClass& level, i
     if (CarsData::Instance().GetCarUnlockedByKillBoss(pack, number)) add("freed", level.BossPlace);
 }
 
-/// Builds the replay of a cut scene beside the map, in the environment of its level.
+/// Builds a cut scene for the cinema, in the environment of its level. Placed far enough away not to overlap the map.
 void BuildReplay(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::Replay& replay) {
     const auto [pack, number, isSoon] = replay.level;
     Places::Build(root, layout, row.at("light"));

@@ -73,7 +73,7 @@ void Level_Controller::CountKill(const Fight::Kill& kill) {
 }
 
 void Level_Controller::EnemyDead(Car& car) {
-    const bool isBoss = car.CurrentActorType() == ActorType::Boss; // the mission pays for bosses
+    const bool isBoss = car.CurrentActorType() == ActorType::Boss; // bosses drop no resources: the mission itself rewards their defeat
     CarDead(car, LevelInfo && !isBoss ? LevelInfo->EnemiesPercent : -1);
     DoubleKill->EnemyDeath();
     if (car.CurrentActorType() != ActorType::Minion) ++Tally.deadEnemies;

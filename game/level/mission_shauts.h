@@ -4,7 +4,7 @@
 #include "engine/render/model.h"
 #include "engine/ui/world_text.h"
 
-/// A bubble above the player's car with the level's current goal, shown now and then. It doesn't rotate with the car.
+/// A bubble above the player's car that shows the level's current goal from time to time. It doesn't rotate with the car.
 class MissionShauts : public Component {
 public:
     /// Call this when the goal has changed. The new one is shown after a few seconds.

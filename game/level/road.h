@@ -22,7 +22,7 @@ public:
     void Put(const char* thing, int count);
     /// Places an object on the free spot farthest from all of these positions. Null if none is left.
     SceneObject* PutFarFrom(const std::vector<Vec3>& places, const char* thing);
-    /// From then on, free spots farther than `distance` come first. Returns how many there are.
+    /// Makes `Put` start with free spots farther than `distance` from `place`. Returns how many of those there are.
     int BeginFarFrom(Vec3 place, float distance);
 
     /// Logs that the environment has too few of something for this level.

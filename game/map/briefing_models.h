@@ -9,13 +9,13 @@
 
 ENUM(BrieffingViewType, CommonView = 1, Locked = 3, ComingSoon)
 
-/// A reward that the level still pays.
+/// A reward that can still be won in the level.
 struct ModelReward {
     SerializedEnum enumType;
     int quantity = 0, idEquipment = 0, idTier = 0;
 };
 
-/// What the briefing shows of a level; created again for each update.
+/// The contents of a level's briefing; created again for each update.
 struct AbstractBrieffingModel {
     struct Mission {
         using Type = Contracts::Missions_Level::Type;
@@ -42,6 +42,6 @@ struct BrieffingCommonModel : AbstractBrieffingModel {
 namespace Brieffing {
 /// Creates the model for `view`, filled with what every view needs.
 std::shared_ptr<AbstractBrieffingModel> GenerateModel(BrieffingViewType view, int pack, int level);
-/// What winning the level pays now: first-win rewards for stars not yet won, repeat rewards for the others.
+/// Returns the rewards for winning the level now: first-win rewards for stars not yet won, repeat rewards for the others.
 std::vector<ModelReward> GetRewards(const LevelsConfig::LevelClass& config, const Progress::Levels::LevelClass& saved);
 }

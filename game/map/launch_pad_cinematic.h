@@ -3,8 +3,8 @@
 #include "engine/animation/animator.h"
 #include "game/contracts/cinematics.h"
 
-/// The cut scene of the rocket's destruction, in a set beside whatever is loaded. Its camera and light are children of this, so the
-/// map is visible while this is inactive.
+/// The cut scene of the rocket's destruction, in scenery of its own next to the loaded scene. Its camera and light are children of
+/// this object, so the map is visible while the object is inactive.
 class LaunchPad_Controller_forVideo : public Component, public IReplay {
 public:
     /// Blows up the rocket.

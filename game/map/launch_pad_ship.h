@@ -20,7 +20,7 @@ private:
     bool _isBeforeGator = false; ///< the scene takes place before the gator was freed
 };
 
-/// The ship on its deck, assembled from its parts, and the cart that brings the next one.
+/// The ship on its deck, assembled from its parts, and the cart that delivers the next part.
 class LaunchPad_Platform : public Component {
 public:
     struct Part {

@@ -5,8 +5,8 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 
-/// The rig that carries the map's camera round the globe: it follows the finger, drifts on for a while, and can be sent
-/// somewhere.
+/// The rig that moves the map's camera around the globe: it follows the finger, drifts on for a while, and can be sent to a given
+/// place.
 class MapCameraRotator : public Component {
 public:
     Event<> EventOnRotate; ///< raised while the player turns the globe

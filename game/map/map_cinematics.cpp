@@ -135,7 +135,7 @@ Routine Map_Cinematics::DestroyRocket() {
     const auto isOver = [&pad] { return !pad->IsPlaying(); };
     pad->PlayCinema_RocketDestroy();
     co_await Until(isOver);
-    pad->Object().SetActive(false); // the globe is seen again
+    pad->Object().SetActive(false); // the globe is visible again
     for (const Fall& fall : Falls) {
         const Ref<Map_Level_Item> below = Planet->GetLevel_ItemByPackAndLevel(fall.pack, fall.level);
         TurnTo(below->GetTransform());

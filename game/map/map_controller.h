@@ -5,7 +5,7 @@
 #include "game/map/map_planet.h"
 #include "game/map/new_content.h"
 
-/// The world map: brings the globe and its screens together and leads from a tap on a level into that level.
+/// The world map: connects the globe with its screens, from a tap on a level to the start of that level.
 class Map_Controller : public Component, public Screen {
 public:
     /// Null outside the map.

@@ -4,8 +4,8 @@
 #include "game/ui/move_element.h"
 #include "game/ui/panel.h"
 
-/// A large screen over map or garage. Most of it is in `_restingPart`, which is only active while the screen is visible, and has to be
-/// inactive in the template.
+/// A large screen over the map or the garage. Most of it is in `_restingPart`, which is only active while the screen is visible, and
+/// has to be inactive in the template.
 class MapScreen : public ScreenPanel {
 public:
     void Show() override;

@@ -159,7 +159,7 @@ Vec3 Map_PlanetSurface::Towards(Vec3 point) const { return (GetTransform().Rotat
 
 std::pair<float, int> Map_PlanetSurface::LandAt(Vec3 place) const {
     std::pair<float, int> best = {-100, 0};
-    float other = -100; // the same for the second closest land
+    float other = -100; // distance to the shore of the second closest land
     for (const Spot& spot : _spots) {
         if (spot.land < 0) continue;
         const float inside = 2.5f - std::acos(std::clamp(Dot(spot.place, place), -1.0f, 1.0f)) * radius;

@@ -54,7 +54,7 @@ void Map_UI_Settings_ResetGame::Yes_Press() {
     const auto user = Progress::settings().idUser;
     Progress::ResetProgress();
     Progress::settings().idUser = user;
-    Preferences::Delete("showGDPRads"); // the answer about personalized ads was reset as well
+    Preferences::Delete("showGDPRads"); // forget the answer about personalized ads as well
     CloudSaveManager::TryLoad();        // read again: the cloud save is newer than at start-up, and the player may want it back
     Scenes::Load("Splash");
 }

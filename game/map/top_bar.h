@@ -9,8 +9,8 @@
 
 class NoInternetModal;
 
-/// The bar at the top of map, garage, launch pad and lobby: the player's resources, and buttons that lead back or to other screens.
-/// The topmost screen decides which parts are shown, as far as the scene has them. The shop is always there.
+/// The bar at the top of the map, garage, launch pad and lobby: the player's resources, and buttons that lead back or to other
+/// screens. The topmost screen decides which parts are shown, as far as the scene has them. The shop's button is always there.
 class UI_TopPane : public AnimPanel, public ITopBar {
 public:
     /// Returns null in scenes without a bar.

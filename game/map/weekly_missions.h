@@ -72,7 +72,7 @@ private:
     Ref<Map_UI_WeeklyMission> _screen;
 };
 
-/// The weekly missions, and the track of rewards for their points.
+/// The weekly missions, and the reward track for their points.
 class Map_UI_WeeklyMission : public MapScreen {
 public:
     using Type = WeeklyMissions_Manager::Type;

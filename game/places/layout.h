@@ -60,7 +60,7 @@ public:
 
     /// Throws if the layout named in the row is missing or corrupt.
     explicit Layout(const JsonDocument& row);
-    /// The same, but takes the text of the layout's file instead of reading it.
+    /// Uses the given text of a layout's file instead of reading the file. Throws if it is corrupt.
     Layout(const JsonDocument& row, const std::string& text);
 
     std::vector<Spot> Spots(const char* marker) const { return ReadSpots(_layout.at("markers").value(marker, JsonDocument::array())); }
@@ -84,9 +84,9 @@ public:
     float BehindWalls(Vec3 point) const;
     /// True if water is visible there, i.e. not covered by another region.
     bool IsWater(Vec3 point) const;
-    /// Returns the way points of the railway, a closed loop. Most environments have none.
+    /// Returns the waypoints of the railway, a closed loop. Most environments have none.
     std::vector<Spot> Rails() const { return ReadSpots(_layout.value("rails", JsonDocument::array())); }
-    /// Returns the way points of a closed route, in driving order.
+    /// Returns the waypoints of a closed route, in driving order.
     std::vector<Spot> Route(const std::string& name) const;
 
     std::string place; ///< the environment: a row of places.json with a `ground`

@@ -76,7 +76,7 @@ private:
         const Vec3 middle = from + Vec3{size / 2, 0, size / 2};
         const float drift = _layout.look->isPaved ? 0 : std::abs(Drift(middle));
         const bool hasCurve = drift > 0.95f && drift < 1.4f;
-        const Layer *top = nullptr, *edge = nullptr; // the topmost layer here, and a higher one whose edge crosses this cell
+        const Layer *top = nullptr, *edge = nullptr; // the topmost layer that covers this cell, and one above it whose edge crosses the cell
         const Layer* shade = nullptr;                // a higher layer whose edge is near, but outside this cell
         for (size_t i = _layers.size(); i-- > 0 && !top;) {
             const float here = _layers[i].Distance(middle), away = std::abs(here) - size * 0.75f;
@@ -194,7 +194,7 @@ public:
         Triangle(foot + way, tip, foot + back, color);
         Triangle(foot + back, tip, foot - way, color);
     }
-    /// A stone or a blossom: eight sides.
+    /// Adds an eight-sided lump, for a stone or a blossom.
     void Lump(Vec3 middle, Vec3 half, float yaw, const Color& color, float glow = 0) {
         const Quat turn = Quat::Euler(0, yaw, 0);
         Vec3 round[4];

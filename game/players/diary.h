@@ -19,15 +19,15 @@ public:
         float time = 0;              ///< seconds of play
         float clock = 0;             ///< seconds in which the star timer ran
         float health = 0;            ///< fraction left at the end
-        float seen = -1, bite = -1;  ///< seconds until an enemy was in view; until the first bite; -1: never
+        float seen = -1, bite = -1;  ///< seconds until an enemy came into view, and until the first bite; -1: never
         int kills = 0, teeth = 0;    ///< `teeth`: kills by biting, included in `kills`
-        float stood = 0, pinned = 0; ///< seconds of standing still: in total, and the longest
+        float stood = 0, pinned = 0; ///< seconds spent standing still: in total, and the longest stretch
         float damage = 0, damageStanding = 0;
         bool drowned = false; ///< the car died in water or by a fall
         bool wrecked = false; ///< the car was wrecked at least once
         // How readable the fight was
         std::vector<float> near;      ///< seconds with 0, 1, 2, ... hunters within 4 units
-        float heaped = 0, hidden = 0; ///< seconds in which hunters covered each other; in which they covered the car
+        float heaped = 0, hidden = 0; ///< seconds in which hunters hid each other, and in which they hid the car
         int bites = 0;                ///< bites that the car took: 50 per second from each enemy biting it
         float turbo = 0, empty = 0;   ///< average turbo left, in percent; seconds with less than 10 percent
         FIELDS(won, stars, time, clock, health, seen, bite, kills, teeth, stood, pinned, damage, damageStanding, drowned, wrecked, near, heaped,

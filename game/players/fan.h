@@ -48,7 +48,7 @@ private:
     /// Presses the first of these buttons that can be pressed.
     bool PressAny(std::initializer_list<const char*> buttons, double pause = 0);
     bool PressForFilm(std::initializer_list<const char*> buttons, double pause = 20);
-    /// Now and then presses one of these buttons that was never pressed before.
+    /// Occasionally presses one of these buttons that hasn't been pressed yet.
     bool Explore(std::initializer_list<const char*> buttons);
     bool Answer();
     bool FollowLesson();

@@ -32,7 +32,7 @@ public:
     /// Presses a button, but the same one again only after `pause` seconds. "Film/But" is a `But` below a `Film`.
     bool Press(std::string_view button, double pause = 0);
     bool PressMarked(std::string_view button, double pause = 0);
-    /// Presses a button of that name that was never pressed before.
+    /// Presses a button of that name that hasn't been pressed yet.
     bool PressNew(std::string_view button = "*");
     /// Restores a button that was seen or pressed in an earlier run.
     void Remember(const std::string& button, bool wasPressed);

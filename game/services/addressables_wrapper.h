@@ -25,7 +25,7 @@ public:
     Routine CheckDonwloadedGroupLevels(int pack, int level);
     bool checkDonwloadedGroupLevels() const { return _checkDonwloadedGroupLevels; }
 
-    /// Downloads the groups and all available updates. `actAfterDonwload` gets whether that succeeded; after a success it is called a
+    /// Downloads the groups and all available updates, then calls `actAfterDonwload` with whether that succeeded: after a success a
     /// little later, so that the player sees the full bar.
     Routine DownloadAsset(Groups group, Ref<Text> txtSize, std::function<void(bool)> actAfterDonwload, Ref<Slider> sliderProgress);
     /// Shows the download size in `txt`, after the text of `key` if there is one.

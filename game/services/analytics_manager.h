@@ -15,7 +15,7 @@ public:
     /// Call once, when the game is launched.
     static void StartSession();
 
-    // Send to the event service. The number at the end is ignored.
+    // All of these send to the event service. The number at the end is ignored.
     static void LogEvent(const std::string& category, std::string action, const std::string& label, int = -1);
     static void LogEvent(EventCategoty category, EventAction action, const std::string& label, int = -1);
     static void LogEvent(EventCategoty category, const std::string& action, const std::string& label, int = -1) {

@@ -4,7 +4,7 @@
 
 #include <string>
 
-/// A cloud server inside the game, for this computer only. Stores one game per user and project in the user's data folder.
+/// A cloud server built into the game, for this computer only. Stores one saved game per user and project in the user's data folder.
 namespace CloudServer {
 ENUM(Fault, None, SplitReply, SlowReply, Garbage, NoReply, ErrorReply)
 

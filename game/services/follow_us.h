@@ -5,7 +5,7 @@
 
 #include <string>
 
-/// Links to the game's pages on other sites. The first visit to each pays rubies.
+/// Links to the game's pages on other sites. The first visit to each earns rubies.
 class UI_FollowUs : public ScreenPanel {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::FollowUs; }

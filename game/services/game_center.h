@@ -14,7 +14,7 @@ public:
 
     struct Achievement {
         Ach Name;
-        int Value; ///< value that `CheckAchievement` requires
+        int Value; ///< lowest value at which `CheckAchievement` unlocks it
 
         std::string Id() const { return "ach_" + EnumName(Name); }
     };

@@ -16,7 +16,7 @@ public:
         CloudProgress() = default;
         /// If `fromProgress` is true, shares the sections of the current game and includes the records set aside for a newer version.
         explicit CloudProgress(bool fromProgress);
-        /// Replaces the player's sections with these. Sections that are missing here stay as they are.
+        /// Replaces sections of the player's saved game with the ones in this copy. Sections that the copy lacks stay as they are.
         void ReplaceLocalSave() const;
 
         using FieldsBase = void;
@@ -24,8 +24,8 @@ public:
     };
     using AfterLoad = std::function<void(const CloudProgress&, DateTime)>;
 
-    /// Reads the stored game. `actAfterLoad` gets it with the time of its last change, if there is one. `objLoadr` is shown meanwhile,
-    /// and hidden here only if no game was found. Returns false when no one is signed in.
+    /// Reads the stored game. If there is one, calls `actAfterLoad` with it and the time of its last change. `objLoadr` is shown while
+    /// reading, and hidden here only if no game was found. Returns false when no one is signed in.
     bool TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject* objLoadr);
     /// Writes the game at the end of this frame. Doesn't overwrite a stored game that has more stars, or that is intact while this one
     /// isn't, until the player has chosen.

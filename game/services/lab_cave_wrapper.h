@@ -14,8 +14,8 @@ public:
     void InitWrapper();
     /// Passes the player's consent on to the ad service.
     static void PassConsentOn();
-    /// Shows a rewarded ad. `onVideoSucess` gets whether the player has earned the reward. If no ad is available, a panel says so and
-    /// nothing is called.
+    /// Shows a rewarded ad, then calls `onVideoSucess`, with true if the player has earned the reward. If no ad is available, a panel
+    /// says so and nothing is called.
     void ShowVideo(const std::string& location, std::function<void(bool)> onVideoSucess, Callback onNoVideo = {});
     /// Shows an ad and then calls `AfterInter`, or calls it immediately if no ad is available. For VIP players, does neither.
     void ShowInterstitial(Callback AfterInter = {});

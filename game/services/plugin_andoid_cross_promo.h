@@ -11,7 +11,7 @@ public:
     /// Creates the component on first use, on the persistent object "_Cross".
     static PluginAndoidCrossPromo& Instance();
 
-    /// Takes the addresses of two documents: which videos to show, and how often.
+    /// The parameters are the addresses of two documents, which say what videos to show, and how often.
     void Init(const std::string& IDVideo, const std::string& IDPercent);
     int ShowRate() const;
     bool IsReady() const;
@@ -19,7 +19,7 @@ public:
     // Each returns whether a video was shown. After start-up, the first request shows a video, then one in every `ShowRate` + 1.
     bool ShowInterShowRate() { return ShowByRate(false); }
     bool ShowRewardShowRate() { return ShowByRate(true); }
-    // Show a video regardless of the rate, if one is ready.
+    // Both show a video regardless of the rate, if one is ready.
     bool ShowInterForce() { return ShowForce(false); }
     bool ShowRewardForce() { return ShowForce(true); }
 

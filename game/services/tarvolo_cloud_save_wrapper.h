@@ -20,8 +20,8 @@ public:
     void SendCloudSave(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet);
     /// Empties the copy on the server.
     void SendCloudSaveDataNull(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet);
-    /// Fetches the game from the server and replaces the player's with it, unless `mayReplace` returns false. `success` gets false
-    /// when the game has already moved to another device.
+    /// Fetches the game from the server and replaces the player's with it, unless `mayReplace` returns false. `success` is called with
+    /// false if the game has already moved to another device.
     void GetCloudSave(std::function<void(bool)> success, Callback error, Callback errorNoInternet, std::function<bool()> mayReplace = {});
     void DeleteCloud();
 

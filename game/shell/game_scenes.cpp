@@ -102,7 +102,7 @@ void Game::LoadScene(Scenes scene) {
 void Game::OpenGarage(OpenAfterLoadGarage opens, int carId) {
     Instance().openAfterLoadScene_Garage = opens;
     Instance().selectCarAfterLoadGarage = carId;
-    Instance().isPresentsCar = false; // already shown, or the player comes for something else
+    Instance().isPresentsCar = false; // already shown, or the garage is opened for another reason
     LoadScene(Scenes::Garage);
 }
 void Game::OpenMap(OpenAfterLoadMap opens, int pack, int level) {

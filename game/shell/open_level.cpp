@@ -51,7 +51,7 @@ void OpenWith(const std::string& name, const AddressablesWrapper::Groups& groups
 }
 }
 
-// Opens a scene by its name from the command line. A level ("1_4") gets its rules and HUD, without the way through the menus; a cut
+// Opens a scene by its name from the command line. A level ("1_4") starts with its rules and HUD, as if chosen in the menus; a cut
 // scene starts to play.
 static bool OpenByName(const std::string& name) {
     if (name == Game::GetSceneName(Game::Scenes::ArenaLobby)) { // the lobby needs a league

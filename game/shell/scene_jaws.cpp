@@ -9,7 +9,7 @@ COMPONENT(SceneJaws)
 
 namespace {
 constexpr int AboveScreens = 91;          // canvas order; messages about network and saving are higher
-constexpr float Outside = -120;           // band height at which not even the teeth are visible
+constexpr float Outside = -120;           // height of the jaws at which even their teeth are off the screen
 constexpr float LongestFrame = 1.0f / 30; // a new scene's long first frame would skip most of the animation
 
 Ref<SceneJaws> theJaws;

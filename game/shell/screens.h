@@ -7,7 +7,7 @@ class Screen;
 
 /// The stack of everything that is open: a scene's main screen at the bottom, panels above it. `Game::States` returns their states.
 namespace Screens {
-/// Puts a screen on top of the stack and lets the others make room. Doesn't show it.
+/// Puts a screen on top of the stack and makes the screens below give way to it. Doesn't show the screen itself.
 void Open(Screen& screen);
 void Close(Screen& screen);
 /// Handles the back key and the top bar's back button.

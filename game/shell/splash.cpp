@@ -131,7 +131,7 @@ Routine Splash_Controller::SignIn() {
 }
 
 namespace {
-/// Returns a line like "Lost: cars, levels and other things" or "Lost: some things". Empty without losses.
+/// Returns a line like "Lost: cars, levels and other things" or "Lost: some things"; empty if nothing was lost.
 std::string Line(const char* key, const std::vector<std::string>& sections) {
     static constexpr std::pair<std::string_view, const char*> Names[] = {
         {"Levels", "LEVELS"}, {"Cars", "CARS"},     {"Equipments", "EQUIPMENT"}, {"Game", "RESOURCES"}, {"IdentifiedGiftBoxesManeger", "GIFT BOXES"},

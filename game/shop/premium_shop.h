@@ -22,8 +22,8 @@ private:
     std::vector<Ref<Camera>> _cameras; ///< the cameras that were turned off
 };
 
-/// The shop, `templates/shop/premium_shop`: one long scrolling page above map, garage, launch pad, lobby or library. Purchases are
-/// credited immediately; then the page is filled again from the saved game.
+/// The shop, `templates/shop/premium_shop`: one long scrolling page that opens over the map, garage, launch pad, lobby or library.
+/// Purchases are credited immediately; then the page is refreshed from the saved game.
 class Map_PremiumShop : public MapScreen, public IPremiumShop {
 public:
     using Sku = PremiumShopConfig::Sku;

@@ -93,7 +93,7 @@ private:
     float _coef = 1 / 734.0f;
 };
 
-/// Says for a while that there are too few rubies.
+/// Shows for a while that the player doesn't have enough rubies.
 class Map_PremiumShop_NoRubiesWindow : public Component {
 public:
     void ShowDelayer();

@@ -21,7 +21,7 @@ public:
 
 protected:
     void Take(Sku type);
-    /// Whether a purchase for rubies has succeeded. Calls `onNoRubies` if there were too few.
+    /// Whether a purchase for rubies has succeeded. Calls `onNoRubies` if the player didn't have enough.
     bool IsPaid(Trade::Result result);
     /// Fills one tile per row and hides the others. Creates tiles when they are first needed.
     template<class T, class Row, class Write> static void Fill(IerarchyItems<T>& tiles, const std::vector<Row>& rows, Write&& write) {

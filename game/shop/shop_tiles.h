@@ -46,7 +46,7 @@ private:
     Ref<Text> ButPrice_Text;
 };
 
-/// A product that is paid for by watching an ad. VIP players needn't watch.
+/// A product that is paid for by watching an ad. VIP players get it without the ad.
 class Map_PremiumShop_Video_Item : public Component {
 public:
     void Init(std::function<void()> onVideo) { _onVideo = std::move(onVideo); }

@@ -5,7 +5,7 @@
 #include "game/ui/icon_values.h"
 #include "game/ui/ierarchy_items.h"
 
-/// One part of a price, `templates/ui/price`. Red when the player has too little of it.
+/// One part of a price, `templates/ui/price`. Red if the player doesn't have enough of it.
 class UIItemPriceUpgrade : public UIItemCount {
 public:
     CLASS_ENUM(States, Normal, NotEnought)

@@ -4,7 +4,7 @@
 
 #include <optional>
 
-/// What the top bar shows while a screen is on top. If there is nothing to show, the bar is hidden.
+/// The parts of the top bar that are visible while a screen is on top. If there are none, the bar is hidden.
 struct TopBarParts {
     enum class Way { None, Settings, Back, Exit };
 

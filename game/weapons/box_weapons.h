@@ -13,7 +13,7 @@ public:
     void ReloadNow();
     virtual float TimeReload() const = 0; ///< seconds
 
-    Event<> onActive, onDeActive; ///< the weapon is loaded; it starts to reload
+    Event<> onActive, onDeActive; ///< `onActive`: the weapon is loaded; `onDeActive`: it starts to reload
     Event<IActor&> onUse;
 
     Weapon weapon; ///< credited with the damage

@@ -83,7 +83,7 @@ public:
         FIELDS(type, min, max)
     };
 
-    // Log an error and return null for an unknown type.
+    // Both log an error and return null for an unknown type.
     GiftBox* GetGiftBoxByType(GiftBox::GiftBox_Type type);
     VisualBox* GetVisualBoxByType(GiftBox::GiftBox_Type type);
     /// Adds an empty row for a type that has none.

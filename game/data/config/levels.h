@@ -114,7 +114,7 @@ public:
                 FIELDS(CanMove, Drops, Wagons)
             };
 
-            /// A cut scene: the name of its template in `cinematics`, and the position of its set.
+            /// A cut scene: the name of its template in `cinematics`, and the position of its scenery.
             struct Film {
                 std::string name;
                 Vec3 place;
@@ -179,8 +179,8 @@ public:
     /// Returns false when any row can't be read.
     bool ReadRows(const std::string& levels, const std::string& waves);
 
-    /// What winning a star pays: rubies as a fraction of the level's reward, loot as a number of each kind. `stage` is the stage that
-    /// the star belongs to.
+    /// The rewards for winning a star: rubies as a fraction of the level's reward, loot as a number of each kind. `stage` is the stage
+    /// that the star belongs to.
     struct StarPay {
         int star = 1, stage = 0;
         float firstRuby = 0, laterRuby = 0;

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-/// What the loading screen shows.
+/// The pictures and texts of the loading screen, each about a feature of the game.
 class PreloaderConfig : public NamedConfig<PreloaderConfig> {
 public:
     static constexpr const char* ISNSettingsAssetName = "Preloader_Config";

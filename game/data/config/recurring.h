@@ -69,7 +69,7 @@ public:
     FIELDS(DailyBonusesList)
 };
 
-/// The cinema's row of timed rewards, and the cut scenes that can be replayed.
+/// The cinema's reward track, and the cut scenes that can be replayed.
 class CinemaConfig : public NamedConfig<CinemaConfig> {
 public:
     static constexpr const char* ISNSettingsAssetName = "Cinema_Config";

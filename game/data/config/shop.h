@@ -111,7 +111,7 @@ public:
     ResourcePremium* GetResource_Premium_TypeSKU(Sku type);
     ResourcePremium* GetResourceRuby_Premium_TypeSKU(Sku type);
 
-    // By position in the table. Throw when out of range.
+    // Return a row by its position in the table; throw if there is none.
     ResourceCommon& GetResource_Common(int i) { return ResourcesCommon.at(size_t(i)); }
     CardCommon& GetCard_Common(int i) { return CardsCommon.at(size_t(i)); }
     CardPremium& GetCard_Premium(int i) { return CardsPremium.at(size_t(i)); }

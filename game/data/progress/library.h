@@ -29,7 +29,7 @@ public:
     bool IsHaveNottakenElement();
     bool CheckList(const Items& items, Kind type) const;
     Items& ItemsOf(Kind type);
-    /// Adjust the entries to the configuration tables.
+    /// Both adjust the entries to the configuration tables.
     void CheackItemsEnemy();
     void CheackItemsEquipment(EquipmentType type);
     void CheatsAddAll();

@@ -199,7 +199,7 @@ Progress::Sections Progress::sections() {
 void PutAside(const Progress::Sections& sections) {
     const auto newer = sections.newerThings.value_or(Progress::Sections::NewerThings());
     const auto put = [](const auto& section, const char* things, const std::string& text) {
-        if (!section) return; // missing in `sections`, so the player's own stays
+        if (!section) return; // missing from `sections`, so the player's own section stays
         if (text.empty()) Preferences::Delete(PlaceOfNewer(things));
         else Preferences::SetText(PlaceOfNewer(things), text);
     };

@@ -32,7 +32,7 @@ public:
     /// Classes of the entries that couldn't be loaded completely. Stored in the saved game until the player has chosen between this
     /// game and the copy in their account, or until there is no copy.
     struct Losses {
-        std::vector<std::string> older; ///< those loaded from the previous save instead
+        std::vector<std::string> older; ///< loaded from the previous save instead
         std::vector<std::string> partly, gone;
         bool isTold = false;
         bool IsEmpty() const { return older.empty() && partly.empty() && gone.empty(); }
@@ -90,8 +90,8 @@ public:
         PROGRESS_SECTIONS(KEEP)
 #undef KEEP
 
-        /// Records set aside for a newer version of the game, included in copies for other devices: one document for each kind, or an
-        /// empty text. Older versions ignore them. Left out when there are none.
+        /// Items, boxes and cars that only a newer version of the game knows: a document for each kind, or an empty text. Copies for
+        /// other devices include them, and older versions ignore them. Omitted if there are none.
         struct NewerThings {
             std::string items, boxes, cars;
             FIELDS(items, boxes, cars)

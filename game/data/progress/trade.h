@@ -19,6 +19,6 @@ public:
 
     /// Calls `news` when the current transaction ends, or immediately if there is none. Records raise their events through it.
     static void Tell(std::function<void()> news);
-    /// The same, but does nothing if `owner` has been destroyed by then.
+    /// Like the other `Tell`, but does nothing if `owner` has been destroyed by then.
     static void Tell(const Tracked& owner, std::function<void()> news);
 };

@@ -48,7 +48,7 @@ public:
            WeekEndReward_Index)
 };
 
-/// The cinema's row of timed rewards, and the cut scenes that the player has seen.
+/// The cinema's reward track, and the cut scenes that the player has seen.
 class Progress::Cinema : public Tracked {
 public:
     using CinematicNameType = CinemaConfig::CinematicNameType;
@@ -58,9 +58,9 @@ public:
         FIELDS(cinematicNameType, isUnlocked, isShowedUnlocking)
     };
 
-    /// Whether the row has expired or doesn't match the tables.
+    /// Whether the reward track has expired or doesn't match the tables.
     bool IsLineNeedReload() const;
-    /// Starts a new row when necessary.
+    /// Starts a new reward track when necessary.
     void CheckProgress();
     bool IsLastRewardCollected() const { return CollectedPanelsCount >= int(CinemaConfig::Instance().Panels.size()); }
     /// Whether the next reward can be taken.

@@ -16,9 +16,9 @@ public:
     void ReInit();
     int Id() const { return _slot->progressId; }
     const std::shared_ptr<Progress::SlotBoxUnlocking>& Slot() const { return _slot; }
-    /// Call when a box starts flying here.
+    /// Call when a box starts to fly to this slot.
     void AwaitBox() { Get<Animator>()->SetTrigger("is_AWAITING"); }
-    /// The place of the box within the slot.
+    /// Where a box lands in the slot; the tutorial's arrow points there, too.
     Widget& ArrowPlaceHolder() const { return *_arrowPlaceHolder; }
 
     FIELDS_OF(Component, _views, _imgBox, _arrowPlaceHolder, _imgPrice, _txtPrice, _txtStars, _txtTimeLeft, _imgFillAmount, _undexBoxParticleSystem)

@@ -39,7 +39,7 @@ public:
 private:
     void ShowReward();
 
-    Ref<SceneObject> itemUnloc, itemGetReward; ///< shown once the reward is taken; shown while it's waiting
+    Ref<SceneObject> itemUnloc, itemGetReward; ///< `itemUnloc`: shown once the reward is taken; `itemGetReward`: shown while it is waiting
     Ref<Text> txtCaption, txtDescription, txtCount, rewardCount;
     Ref<Image> rewardIco;
     LibraryEntry _entry;

@@ -11,7 +11,7 @@ COMPONENT(Trap_Saw)
 COMPONENT(Trap_Saw_Sound)
 
 namespace {
-/// Moves the object one step towards `to`. True once it has arrived.
+/// Moves the object one step toward `to`. True once it has arrived.
 bool Move(Transform& thing, Vec3 to, float speed) {
     thing.SetLocalPosition(MoveTowards(thing.LocalPosition(), to, speed));
     return Distance(thing.LocalPosition(), to) < 0.01f;

@@ -7,8 +7,8 @@ class SoundEmitter;
 
 // Speeds are units or degrees per physics step.
 
-/// Two jaws that close along their z axis when a car drives in. A car between both jams them: it is held down and squeezed until
-/// they open.
+/// Two jaws that close along their z axis when a car drives in. A car caught between them jams them: it is held down and squeezed
+/// until they open.
 class Trap_Press : public Trap {
 public:
     void OnCarEnter(Car& car, const std::string& param) override;

@@ -9,7 +9,7 @@ class ObjectOnCollision;
 
 // Forces act for one physics step. Except for the magnet's they are independent of mass: a car gains 1/50 of the value as speed.
 
-/// Pulls cars towards it in pulses, harder the farther away they are, until the fight is over.
+/// Pulls cars toward it in pulses, harder the farther away they are, until the fight is over.
 class TrapMagnet : public Trap {
 public:
     void OnCarStay(Car& car, const std::string& param) override;

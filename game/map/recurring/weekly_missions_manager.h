@@ -25,7 +25,7 @@ public:
 
     /// Whether a reward of the weekly track is reached and hasn't been taken yet.
     bool CanGetActiveReward(int index) const;
-    /// The same for the reward at the week's end.
+    /// Whether the reward at the week's end is reached and hasn't been taken yet.
     bool CanGetLast() const;
 
     FIELDS_OF(DontDestroyOnLoadInstance<WeeklyMissions_Manager>)

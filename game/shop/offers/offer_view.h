@@ -28,8 +28,7 @@ private:
     DateTime _endOfLastChance;
 };
 
-/// One special offer, wherever it is seen: its name and picture, what it holds, its time and its badges. Its buttons call the
-/// methods below.
+/// A special offer, wherever it is shown: its name, picture, contents, time left and badges. Its buttons call the methods below.
 class PremiumShopSpecialOffer : public Component {
 public:
     using Sku = Contracts::Purchaser_v2::Type;

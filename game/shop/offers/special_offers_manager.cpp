@@ -29,7 +29,7 @@ void Manager::Init(OnBuy onPremiumBuy) {
     ReInit();
 }
 
-// The tiles
+// The tiles of the offers
 
 void Manager::OnFrame() {
     if (!_isStale || !placeHolderSpecOffers->Object().IsActive()) return;

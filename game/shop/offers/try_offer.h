@@ -2,7 +2,7 @@
 
 #include "game/shop/offers/offer_window.h"
 
-/// Shows an item in action for some seconds, on a set of its own.
+/// Shows an item in action for some seconds, in scenery of its own.
 class EquipmentScenePreviewOffer : public Component {
 public:
     Event<float> onTick; ///< seconds that are left
