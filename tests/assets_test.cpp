@@ -14,11 +14,10 @@
 
 #include <fstream>
 
-// Everything that lies below assets/ is read here once, as the game reads it. Whatever is wrong is logged, and that fails a
-// play.
+// Reads everything in assets/ once, as the game does. Mistakes in the files are logged, and any logged error fails the test.
 
 namespace {
-/// The calls that a file writes down, for buttons and the like: "Method" or "Method(argument)".
+/// Finds the method that a button or the like calls, as written in its file: "Method" or "Method(argument)".
 struct CallFinder : FieldVisitor {
     std::string call;
     void Field(const char* name, void* value, const Type& type) override {
@@ -33,7 +32,7 @@ void ExpectReceiver(SceneObject& object, Component& component) {
     const auto open = finder.call.find('(');
     const std::string method = finder.call.substr(0, open);
     std::string argument = open == std::string::npos ? "" : finder.call.substr(open + 1, finder.call.rfind(')') - open - 1);
-    if (dynamic_cast<HoldButton*>(&component)) argument = "true"; // it says whether it is held
+    if (dynamic_cast<HoldButton*>(&component)) argument = "true"; // the button passes whether it's held
     for (SceneObject* each = &object; each; each = each->Parent())
         for (const auto& receiver : each->Components())
             if (receiver->CanCall(method, argument)) return;
@@ -51,13 +50,13 @@ TEST(Assets, EveryTemplateIsRead) {
     Templates::Clear();
     SceneReader::TakeUnwired();
     for (const std::string& path : SceneReader::FilesBelow("templates")) EXPECT_TRUE(Templates::Find(path)) << path;
-    // References that nothing fills may be meant so; whoever wires a file looks them up here.
+    // Empty references may be intended, so they're only listed, for anyone who edits the files.
     std::ofstream list(Files::Assets().parent_path() / "build" / "unwired.txt");
     for (const std::string& reference : SceneReader::TakeUnwired()) list << reference << "\n";
     ListUnused(Files::Assets().parent_path(), Files::Assets().parent_path() / "build" / "unused.txt");
 }
 
-/// Some stand in windows that hardly anybody ever sees.
+/// Some texts appear only in windows that few players ever open.
 TEST(Assets, EveryTextIsThereThatTheCodeNames) {
     const auto root = Files::Assets().parent_path();
     const JsonDocument texts = Json::Parse(*Files::Read(root / "assets/text/en.json"));
@@ -79,7 +78,7 @@ TEST(Assets, EverySceneRunsForASecond) {
     for (const std::string& name : SceneReader::FilesBelow("scenes")) {
         SCOPED_TRACE(name);
         Play play(name);
-        if (name == "Level_System") play.ExpectError("Need ADD PlayerStartPoint"); // belongs on top of a level
+        if (name == "Level_System") play.ExpectError("Need ADD PlayerStartPoint"); // made to be loaded on top of a level
         Scenes::Walk(
             [](SceneObject& object) {
                 for (size_t i = 0; i < object.Components().size(); ++i) ExpectReceiver(object, *object.Components()[i]);

@@ -9,8 +9,8 @@
 #include <regex>
 #include <sstream>
 
-// The order of the folders of game/, as CMakeLists.txt has it: headers never look forward, and whoever fights knows no level. The engine
-// knows no game.
+// The folders of game/ are in the order given in CMakeLists.txt: headers include only earlier ones, and fighting code doesn't include
+// levels. The engine doesn't include the game.
 
 namespace {
 std::filesystem::path Root() { return Files::Assets().parent_path(); }

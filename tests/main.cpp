@@ -19,8 +19,8 @@
 #include <fstream>
 
 namespace {
-/// Gives every test an empty home and the world as it is at first, so that none finds what another one left, nor anything of the
-/// user's.
+/// Gives every test an empty home folder and resets all global state, so that a test sees nothing of other tests or of the user's own
+/// files.
 class Homes : public testing::EmptyTestEventListener {
 public:
     void OnTestStart(const testing::TestInfo&) override {
@@ -39,14 +39,14 @@ public:
     void OnTestEnd(const testing::TestInfo&) override {
         Frame::Reset();
         Input::Reset();
-        Preferences::Reload(); // nobody writes there any more
+        Preferences::Reload(); // drops unsaved changes, so that nothing is written there any more
         std::error_code error;
         std::filesystem::remove_all(_home, error);
     }
 
 private:
-    /// A game that runs here, or the tests of another checkout, would answer at the usual address, and another program at the
-    /// usual ports. So the game is led to where nobody listens until a test starts its servers.
+    /// The usual address and ports may be taken: by a running game, by tests of another checkout or by other programs. So the game
+    /// gets addresses where nothing listens until a test starts its servers.
     static void MoveServers() {
         static const Services Free = [] {
             const std::string address = LocalAddress(), documents = "http://" + address + ":" + std::to_string(Servers::DocumentPort);
@@ -65,13 +65,13 @@ private:
 };
 }
 
-/// The cipher library keeps a little for each thread until the program ends.
+/// libcrypto keeps some memory for each thread until the process ends.
 extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions() { return "leak:libcrypto.so\n"; }
 
 int main(int argc, char** argv) {
     setenv("TZ", "UTC", 1);
-    setenv("LC_ALL", "C", 1); // they read texts, which the game writes in the user's language
+    setenv("LC_ALL", "C", 1); // tests check texts, which the game would write in the user's language
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new Homes());
     return RUN_ALL_TESTS();

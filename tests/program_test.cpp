@@ -12,9 +12,9 @@
 namespace fs = std::filesystem;
 
 namespace {
-/// Runs a program that lies beside the tests. Tells what it wrote.
+/// Runs a program from the folder of the tests and returns its output.
 std::string OutputOf(const std::string& program, const std::string& arguments, bool mayFindErrors = false) {
-    setenv("program", (fs::read_symlink("/proc/self/exe").parent_path() / program).c_str(), 1); // a shell takes any path from there
+    setenv("program", (fs::read_symlink("/proc/self/exe").parent_path() / program).c_str(), 1); // in a variable, any path works in the shell
     FILE* output = popen(("timeout -k 5 60 \"$program\" " + arguments + " 2>&1").c_str(), "r");
     if (!output) throw std::runtime_error(program + " doesn't start");
     std::string log;
@@ -25,13 +25,13 @@ std::string OutputOf(const std::string& program, const std::string& arguments, b
 }
 }
 
-/// As a player starts it: up to the question of consent, and to its end.
+/// Starts the game like a player, answers the consent dialog and quits.
 TEST(Program, StartsAndEnds) {
     OutputOf("autovore", "--headless --do 'wait 15; press Yes; wait 1'");
     EXPECT_TRUE(Files::Read(Files::Data() / "preferences")) << "nothing was saved";
 }
 
-/// Whoever looks at a screen by a script neither changes the player's game nor keeps him from opening it.
+/// A script that looks at a screen must neither change the player's saved game nor keep the player from opening it.
 TEST(Program, LeavesThePlayersGameAloneWithoutAWindow) {
     const fs::path home = Files::Data() / "home";
     const auto play = [] { OutputOf("autovore", "map_v3 --headless --do 'upgrade 3; wait 1'"); };
@@ -41,11 +41,11 @@ TEST(Program, LeavesThePlayersGameAloneWithoutAWindow) {
     const fs::path data = Files::Data();
     play();
     setenv("HOME", "/dev/null", 1);
-    OutputOf("autovore", "flat --headless --frames 2", true); // as who has none
+    OutputOf("autovore", "flat --headless --frames 2", true); // as for a user without a home folder
     setenv("HOME", own.c_str(), 1);
     EXPECT_TRUE(fs::is_empty(data));
 
-    setenv("AUTOVORE_HOME", home.c_str(), 1); // a home for scripts that somebody plays in
+    setenv("AUTOVORE_HOME", home.c_str(), 1); // a home folder set for scripts, in which somebody is playing
     const int lock = ::open((Files::Data() / "open").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     ASSERT_EQ(::flock(lock, LOCK_EX), 0);
     play();
@@ -99,13 +99,13 @@ TEST(Program, SaysWhatAMachineLacksForAWindow) {
     for (const char* name : {"DISPLAY", "__EGL_VENDOR_LIBRARY_FILENAMES", "SDL_VIDEODRIVER"}) unsetenv(name);
 }
 
-/// As some drivers of virtual machines, this one takes a single sample a pixel.
+/// This driver supports only one sample per pixel, like some drivers of virtual machines.
 TEST(Program, DrawsWithoutSmoothEdges) {
     const std::pair<const char*, const char*> driver[] = {
         {"LIBGL_ALWAYS_SOFTWARE", "1"},
         {"GALLIUM_DRIVER", "softpipe"},
         {"MESA_DEBUG", "1"},
-        {"ASAN_OPTIONS", "detect_leaks=0"}, // it leaves a little behind itself
+        {"ASAN_OPTIONS", "detect_leaks=0"}, // the driver itself leaks some memory
     };
     for (const auto& [name, value] : driver) setenv(name, value, 1);
     const std::string log = OutputOf("autovore", "flat --offscreen --size 64x36 --frames 3");

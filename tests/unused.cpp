@@ -16,14 +16,14 @@ namespace fs = std::filesystem;
 namespace {
 bool IsLetter(char c) { return std::isalnum(uint8_t(c)) || c == '_'; }
 
-/// The word that ends there.
+/// Returns the word that ends at a position.
 std::string_view WordBefore(std::string_view line, size_t end) {
     size_t start = end;
     while (start > 0 && IsLetter(line[start - 1])) --start;
     return line.substr(start, end - start);
 }
 
-/// The function that a line declares or defines: behind a type, before the first bracket.
+/// Returns the name of the function that a line declares or defines: the word after a type and before the first parenthesis.
 std::string_view Declared(std::string_view line, bool isHeader) {
     const size_t bracket = line.find('('), first = line.find_first_not_of(' ');
     if (bracket == std::string_view::npos || first > bracket || line[first] == '#' || line.find("override") != std::string_view::npos) return {};
@@ -34,7 +34,7 @@ std::string_view Declared(std::string_view line, bool isHeader) {
     return hasType || (!isHeader && before.ends_with(':')) ? name : std::string_view();
 }
 
-/// What stands between quotes. Lists in attributes are taken apart.
+/// Adds all quoted texts of a line. Lists in attributes are split.
 void FindQuoted(std::string_view line, std::set<std::string, std::less<>>& all) {
     for (size_t start = line.find('"'); start != std::string_view::npos; start = line.find('"', start + 1)) {
         const size_t end = line.find('"', start + 1);
@@ -48,7 +48,7 @@ void FindQuoted(std::string_view line, std::set<std::string, std::less<>>& all) 
         start = end;
     }
 }
-/// Named whole, or put together: "BOX_" and the name of a box, "BOSS NAME #{}".
+/// Returns whether a text is used, either by its whole key or by a part of it, like "BOX_" for all boxes or "BOSS NAME #{}".
 bool IsTextUsed(const std::string& key, const std::set<std::string, std::less<>>& quoted) {
     if (quoted.contains(key)) return true;
     for (size_t cut = key.find_first_of("_#"); cut != std::string::npos; cut = key.find_first_of("_#", cut + 1)) {
@@ -58,7 +58,7 @@ bool IsTextUsed(const std::string& key, const std::set<std::string, std::less<>>
     return false;
 }
 
-/// Whether a word of the code only says what a class is or does, there where it is written.
+/// Returns whether a word is only part of the definition of its own class.
 bool IsOwn(std::string_view line, size_t start, size_t end) {
     const std::string_view before = line.substr(0, start);
     return line.substr(end).starts_with("::") || before.ends_with("class ") || before.ends_with("COMPONENT(");
@@ -67,7 +67,7 @@ bool IsOwn(std::string_view line, size_t start, size_t end) {
 
 void ListUnused(const fs::path& root, const fs::path& list) {
     std::map<std::string, int, std::less<>> uses;
-    std::map<std::string, std::string, std::less<>> functions, components; // with their places
+    std::map<std::string, std::string, std::less<>> functions, components; // with their file and line
     std::set<std::string, std::less<>> named, quoted;
     std::vector<fs::path> paths = {root / "main.cpp"};
     for (const char* folder : {"engine", "game", "assets"})

@@ -2,6 +2,6 @@
 
 #include <filesystem>
 
-/// Writes down what neither code nor assets name anywhere else: functions of the headers, components, texts. Tests don't count, nor
-/// do overrides.
+/// Lists the functions of headers, the components and the texts that neither code nor assets use. Uses in tests don't count. Overrides
+/// are left out.
 void ListUnused(const std::filesystem::path& root, const std::filesystem::path& list);

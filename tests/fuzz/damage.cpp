@@ -4,13 +4,13 @@
 #include <iterator>
 
 namespace {
-constexpr size_t Longest = 100'000; // bytes that a damaged text grows to
+constexpr size_t Longest = 100'000; // in bytes; damaged texts stop growing there
 
-/// Parted by blanks.
+/// Separated by spaces.
 constexpr std::string_view OddValues =
     "0 -1 1 -0 0.5 255 65536 2147483647 2147483648 -2147483648 4294967295 9223372036854775807 -9223372036854775808 99999999999999999999 "
     "1e9 -1e9 1e30 -1e30 1e300 1e-45 nan inf -inf NaN INF null true [] {}  \"\" \"x\" \"\\u0000\" 9999-12-31T23:59:59";
-/// What can stand inside itself.
+/// Constructs that can be nested.
 constexpr struct {
     std::string_view begin, middle, end;
 } Nests[] = {{"[", "", "]"}, {"{\"a\":", "1", "}"}, {"<object>", "", "</object>"}, {"<a>", "", "</a>"}, {"<size=9>", "x", "</size>"}};
@@ -23,7 +23,7 @@ bool Parts(char c) { return c == ',' || c == '\n' || c == ';' || c == '>'; }
 struct Span {
     size_t begin, length;
 };
-/// The word around a place, or the next one; empty when there is none.
+/// The word at a position, or the next one; empty if there is none.
 Span WordAt(const std::string& text, size_t at) {
     while (at < text.size() && !IsWord(text[at])) ++at;
     size_t begin = at;
@@ -31,7 +31,7 @@ Span WordAt(const std::string& text, size_t at) {
     while (at < text.size() && IsWord(text[at])) ++at;
     return {begin, at - begin};
 }
-/// From one separator up to the next, with it.
+/// The text between two separators, including the second one.
 Span PartAt(const std::string& text, size_t at) {
     size_t begin = at;
     while (begin > 0 && !Parts(text[begin - 1])) --begin;
@@ -41,7 +41,7 @@ Span PartAt(const std::string& text, size_t at) {
 }
 
 size_t Damage::Draw(size_t count) {
-    _state += 0x9E3779B97F4A7C15ull; // so that neighbouring seeds have nothing in common
+    _state += 0x9E3779B97F4A7C15ull; // so that neighboring seeds give unrelated numbers
     uint64_t mixed = (_state ^ _state >> 30) * 0xBF58476D1CE4E5B9ull;
     mixed = (mixed ^ mixed >> 27) * 0x94D049BB133111EBull;
     return size_t((mixed ^ mixed >> 31) % count);
@@ -80,7 +80,7 @@ void Damage::Bytes(std::string& text, size_t at) {
     }
 }
 
-/// Another value in place of one, from anywhere or from the same text.
+/// Replaces a word with an odd value or with another word of the text.
 void Damage::Word(std::string& text, size_t at) {
     const Span old = WordAt(text, at);
     const size_t odd = OddValues.rfind(' ', Draw(OddValues.size())) + 1;
@@ -92,7 +92,7 @@ void Damage::Word(std::string& text, size_t at) {
     text.replace(old.begin, old.length, value);
 }
 
-/// A line, member or element goes, comes twice or stands elsewhere.
+/// Deletes, duplicates or moves a line, member or element.
 void Damage::Part(std::string& text, size_t at) {
     const Span part = PartAt(text, at);
     const std::string copy = text.substr(part.begin, part.length);
@@ -100,13 +100,13 @@ void Damage::Part(std::string& text, size_t at) {
     if (Draw(3) > 0 && text.size() < Longest) text.insert(PartAt(text, Draw(text.size() + 1)).begin, copy);
 }
 
-/// Pieces again and again, or one inside the other.
+/// Inserts a piece many times in a row, or many nested pairs of brackets or tags.
 void Damage::Repeat(std::string& text, size_t at) {
     auto [begin, middle, end] = Nests[Draw(std::size(Nests))];
     const std::string piece = text.substr(at, 1 + Draw(30));
     if (Draw(2) == 0) begin = piece, middle = end = "";
     const size_t length = begin.size() + end.size(), most = text.size() < Longest && length > 0 ? (Longest - text.size()) / length : 0;
-    const size_t count = std::min(most, size_t(1) << Draw(Draw(100) == 0 ? 17 : 8)); // long ones take their time
+    const size_t count = std::min(most, size_t(1) << Draw(Draw(100) == 0 ? 17 : 8)); // long repetitions are slow, so they're rare
     const bool closes = Draw(4) > 0;
     std::string repeated;
     repeated.reserve(count * length + middle.size());

@@ -4,15 +4,15 @@
 #include <string>
 #include <string_view>
 
-/// Damages texts as disks, networks and careless hands do: bits, lost ends, numbers beyond sense, values of another kind,
-/// members twice or none, nesting without end. The same seed gives the same damage.
+/// Damages texts as disks, networks and careless editing do: flipped bits, missing ends, absurd numbers, values of the wrong type,
+/// duplicate or missing members, extreme nesting. The same seed gives the same damage.
 class Damage {
 public:
     explicit Damage(uint64_t seed) : _state(seed) {}
 
-    /// A copy with one or a few damaged places.
+    /// Returns a copy that is damaged in one or more places.
     std::string operator()(std::string text);
-    /// From 0 up to, but without, `count`, which isn't 0.
+    /// Returns a random number from 0 to `count` - 1. `count` must not be 0.
     size_t Draw(size_t count);
 
 private:

@@ -37,7 +37,7 @@ struct Item {
     std::optional<std::string> name;
     FIELDS(id, kind, name)
 };
-/// A field of each type there is.
+/// Has a field of every supported type.
 struct Record {
     bool isOn = false;
     int count = 0;
@@ -228,7 +228,7 @@ TEST(Fuzz, KeptSounds) {
     Fuzz({SoundCache::Pack({{1, {1, 2, 3, 4}, false}, {2, {5, 6, 7, 8, 9, 10}, true}}), SoundCache::Pack({})}, [](const std::string& text) {
         if (const auto takes = SoundCache::Unpack(text)) Expect(SoundCache::Pack(*takes) == text, "the takes are others");
         const std::string rest = text.substr(std::min<size_t>(text.size(), 8));
-        const uint64_t sum = Hash(rest); // one that fits, so that what follows is read
+        const uint64_t sum = Hash(rest); // a valid checksum, so that the rest is read
         SoundCache::Unpack(std::string(reinterpret_cast<const char*>(&sum), sizeof sum) + rest);
     });
 }
@@ -285,7 +285,7 @@ TEST(Fuzz, Arguments) {
          });
 }
 
-/// What the phone and its services keep in files of their own.
+/// Files of notifications, achievements, cloud saves and service keys.
 TEST(Fuzz, ServiceFiles) {
     Notifications::Notification line{1, "energy", "Energy", "It is full", DateTime(2099, 5, 1, 12), true};
     const std::vector<std::string> samples = {
@@ -312,7 +312,7 @@ TEST(Fuzz, ServiceFiles) {
         GameServices::Open("game", [](const GameServices::SavedGameHandle& game) {
             if (game) GameServices::Read(game, [](const std::optional<std::string>&) {});
         });
-        for (int i = 0; i < 4; ++i) Frame::Advance(1.0f / 60); // answers come later
+        for (int i = 0; i < 4; ++i) Frame::Advance(1.0f / 60); // callbacks come in later frames
     });
     Services::Forget();
 }

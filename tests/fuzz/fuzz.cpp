@@ -20,7 +20,7 @@ extern "C" void __sanitizer_set_death_callback(void (*)()) __attribute__((weak))
 
 namespace {
 #ifdef __SANITIZE_ADDRESS__
-constexpr double Patience = 5; // the sanitizers take their share
+constexpr double Patience = 5; // sanitizers slow everything down
 #else
 constexpr double Patience = 1;
 #endif
@@ -28,14 +28,14 @@ constexpr unsigned Endless = 60;
 constexpr int MostFaults = 10;
 constexpr size_t LongestToDamage = 30'000; // bytes
 
-/// The input that is being read, for whoever has to tell of a crash.
+/// The current input, for the report of a crash.
 struct {
     std::string name, file;
     const std::string* text = nullptr;
     int64_t number = 0;
 } now;
 
-/// Also called where hardly anything works any more.
+/// Also called during a crash, so it must not allocate memory.
 void KeepInput() {
     if (!now.text) return;
     const int file = ::open(now.file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
@@ -46,11 +46,11 @@ void KeepInput() {
     ::close(file);
 }
 
-/// Tells which input it was that ends the program.
+/// Reports the input that crashes the program.
 class Watch {
 public:
     Watch() {
-        static char stack[64 * 1024]; // the other one may be full
+        static char stack[64 * 1024]; // the normal stack may have overflowed
         const stack_t aside{stack, 0, sizeof stack};
         ::sigaltstack(&aside, nullptr);
         struct sigaction action {};
@@ -81,7 +81,7 @@ double Seconds(clockid_t clock) {
     return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
-/// What is wrong with it; empty when nothing is.
+/// Returns what went wrong while reading the text; empty if nothing did.
 std::string Try(const std::function<void(const std::string&)>& read, const std::string& text, double slowest) {
     now.text = &text;
     std::string fault;
@@ -104,7 +104,7 @@ void Fuzz(const std::vector<std::string>& samples, const std::function<void(cons
     now.name = testing::UnitTest::GetInstance()->current_test_info()->name();
     now.file = std::filesystem::temp_directory_path() / ("fuzz-" + now.name);
     int64_t first = 0, last = count;
-    if (const char* wish = std::getenv("AUTOVORE_FUZZ")) { // "COUNT FIRST", or a file to be read as it is
+    if (const char* wish = std::getenv("AUTOVORE_FUZZ")) { // "COUNT FIRST", or a file to read undamaged
         const std::string_view text = wish, number = text.substr(0, text.find(' '));
         if (const auto whole = Files::Read(wish)) {
             EXPECT_EQ(Try(read, *whole, slowest), "");

@@ -21,7 +21,7 @@
 
 #include <regex>
 
-/// What the configuration server sends.
+/// Documents that the configuration server sends.
 TEST(Fuzz, RemoteDocuments) {
     using Sku = Contracts::Purchaser_v2::Type;
     const std::vector<std::string> documents = {
@@ -64,17 +64,17 @@ TEST(Fuzz, CloudMessages) {
     });
 }
 
-/// Places are fetched while the game runs.
+/// Layouts are downloaded while the game runs, so they may arrive damaged.
 TEST(Fuzz, Places) {
     Play play;
     const JsonDocument row = {{"dress", {"bridge"}}, {"flip", 1}};
     auto samples = AssetsBelow("levels/layouts", ".json", 12'000);
-    samples.push_back(std::regex_replace(samples.at(0), std::regex("\"start\":[^\\]]*\\],"), "")); // nobody can begin there
+    samples.push_back(std::regex_replace(samples.at(0), std::regex("\"start\":[^\\]]*\\],"), "")); // a layout without a start
     Fuzz(samples, [&](const std::string& text) {
         std::optional<Layout> layout;
         try {
             layout.emplace(row, text);
-        } catch (const std::exception&) { // it is fetched anew
+        } catch (const std::exception&) { // the game would download it again
             return;
         }
         layout->Start();
@@ -120,7 +120,7 @@ TEST(Fuzz, BehaviourTrees) {
     });
 }
 
-/// What `--do` is told.
+/// Scripts for the `--do` option.
 TEST(Fuzz, Scripts) {
     Play play;
     Fuzz({"wait 0.1; press Button; tap 20,30; key Left 0.1; type Jo; seed 5", "give ruby 5; upgrade 2; carry Bomb 1 2; meet raider 3; stand 1 2 90",
@@ -129,7 +129,7 @@ TEST(Fuzz, Scripts) {
          [&](const std::string& text) {
              Routines::Start(nullptr, FollowScript(text));
              play.Frames(5);
-             Routines::Clear(); // a film goes on after its script
-             ClampValues();     // as every start does: a thousand such gifts are more than anybody can count
+             Routines::Clear(); // recording a film continues after its script
+             ClampValues();     // as at every start; otherwise the gifts would add up to an overflow
          });
 }

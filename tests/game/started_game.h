@@ -6,7 +6,7 @@
 #include "tests/game/story.h"
 #include "tests/play/play.h"
 
-/// A game that has just started: tables, saved game and services are there, and no screen is open.
+/// A game right after its start: tables, saved game and services are ready, no screen is open.
 class StartedGame : public Play {
 public:
     StartedGame() {
@@ -14,11 +14,11 @@ public:
         Game::OnStateChange(Game::GameState::None);
     }
 
-    /// Until that scene has taken the place of another and the loading screen is gone.
+    /// Runs until the scene has replaced another one and the loading screen is gone. Returns false if that takes too long.
     bool ComesTo(std::string_view scene) {
         return RunUntil([&] { return Scenes::Active().Name() == scene && !Scenes::Find("Preloader"); }, 20);
     }
-    /// Takes what is presented until nothing is left, and gives the count.
+    /// Takes all rewards that are presented, and returns their number.
     int TakeAll() {
         int taken = 0;
         while (Game::CurrentState() == Game::GameState::Unboxing) {

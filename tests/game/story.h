@@ -6,15 +6,15 @@
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
 
-// What a player has lived through before a test begins.
+// Helpers for what a player has done before a test starts.
 
-/// The player knows the cut scenes on the way to the map and on it.
+/// Marks the cut scenes before the map and on it as seen.
 inline void TakeStoryAsSeen() {
     auto& game = Progress::game();
     game.Tutorial_Players_CinematicShowed = game.Tutorial_Players_CinematicAtMapShowed = true;
 }
 
-/// Nothing on the map is new to him either: no place that opens, no ship that leaves.
+/// Also marks everything new on the map as seen: places that open, ships that leave.
 inline void TakeMapAsSeen() {
     TakeStoryAsSeen();
     for (const int ship : {1, 2}) Progress::levels().GetUFOInMapByID(ship)->isAnimaited = true;
@@ -27,10 +27,10 @@ inline void Win(int pack, int level, int stars) {
     Progress::levels().GetLevel(pack, level)->SetCompleteCurrentStage(stars, all, added);
 }
 
-/// So many of each, rubies too.
+/// Sets the amount of every resource, including rubies.
 inline void SetResources(int count) {
     for (const auto type : Prices::ResourcesTypes) Progress::game().SetResourceByType(type, count);
 }
 
-/// The game's clock goes on, and nobody plays meanwhile.
+/// Advances the game's clock as if the game were closed.
 inline void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }

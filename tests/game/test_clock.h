@@ -4,7 +4,7 @@
 
 #include <utility>
 
-/// Leaves the game's clock to the test. Who comes back from a film, or starts the game, would ask for the true time.
+/// Lets the test control the game's clock. Otherwise the game would request the true time at its start and after ads.
 class TestClock {
 public:
     using Server = decltype(Outside::loadTime);

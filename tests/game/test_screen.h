@@ -4,7 +4,7 @@
 #include "game/contracts/game_states.h"
 #include "game/ui/screen.h"
 
-/// Something that the player can be in, and nothing else.
+/// A screen that only has a game state.
 class TestScreen : public Tracked, public Screen {
 public:
     explicit TestScreen(Contracts::Game::GameState state) : _state(state) {}

@@ -9,7 +9,8 @@ thread_local size_t count;
 
 size_t Allocations() { return count; }
 
-// The C library's own functions under their other names; these take the place of the usual ones in the whole program.
+// Replaces the allocation functions of the whole process with ones that count. They call the C library's functions by their internal
+// names.
 extern "C" {
 void* __libc_malloc(size_t size);
 void* __libc_calloc(size_t number, size_t size);

@@ -2,6 +2,6 @@
 
 #include <cstddef>
 
-/// How often this thread has asked for memory, in whatever way: others may have their own reasons. Always 0 under the
-/// sanitizers, which do that themselves.
+/// Returns how often this thread has allocated memory, in any way. Other threads don't count. Always 0 under the sanitizers, which
+/// replace the allocation functions themselves.
 size_t Allocations();

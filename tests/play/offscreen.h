@@ -10,7 +10,7 @@
 #include <sanitizer/lsan_interface.h>
 #endif
 
-/// Draws for real, without a display, as long as it lives.
+/// Renders with OpenGL, without a display, as long as this object exists.
 class Offscreen {
 public:
     Offscreen(int width, int height) { EXPECT_TRUE(Renderer::StartOffscreen(width, height)); }
@@ -24,12 +24,12 @@ private:
 #endif
 };
 
-/// What was drawn last.
+/// Draws the current frame and holds its pixels.
 class Pixels {
 public:
     Pixels() : _bytes(Renderer::ReadPicture(_width, _height)) {}
 
-    /// As 0xRRGGBB, counted from the lower left corner.
+    /// Returns the color as 0xRRGGBB. The origin is the lower left corner.
     uint32_t At(int x, int y) const {
         const uint8_t* pixel = &_bytes.at((size_t(_height - 1 - y) * size_t(_width) + size_t(x)) * 3);
         return uint32_t(pixel[0]) << 16 | uint32_t(pixel[1]) << 8 | pixel[2];

@@ -25,7 +25,7 @@ Play::Play(const std::string& scene) {
     Sound::TakePlayed();
     Random::Seed(1);
     Log::Clear();
-    Log::PrintFrom(Log::Kind(3)); // the end of the test tells what is worth reading
+    Log::PrintFrom(Log::Kind(3)); // errors that matter are reported at the end of the test
     Open(scene);
 }
 

@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
-/// A scene, played headless on virtual time: the same test gives the same game every time. When it ends, every error in the
-/// log that the test didn't expect fails it, since hooks that throw don't end the game.
+/// Plays a scene headless on virtual time, so that a test runs the same way every time. At its end, every logged error that the test
+/// didn't expect fails it, since exceptions in hooks are only logged.
 ///
 ///     Play play("flat");
 ///     auto& crate = play.Make<Body>("things/crate", {0, 5, 0});
@@ -24,42 +24,42 @@ public:
     Play(const Play&) = delete;
     Play& operator=(const Play&) = delete;
 
-    /// Frames of 1/60 s.
+    /// Runs frames of 1/60 s.
     void Frames(int count = 1);
-    /// Frames with exactly one physics step each.
+    /// Runs frames with exactly one physics step each.
     void Steps(int count = 1);
-    /// Real seconds, also in slow motion.
+    /// Runs frames for so many real seconds, whatever the time scale of the game.
     void Run(float seconds);
-    /// Until it is so; false when it still isn't after so many seconds.
+    /// Runs frames until the condition is met. Returns false if it isn't within the given time.
     bool RunUntil(const std::function<bool()>& condition, float seconds = 10);
-    /// Until cars drive and weapons hurt. Throws when that takes a level more than ten seconds, which fails the test.
+    /// Runs until the countdown of a level is over. Throws after ten seconds, which fails the test.
     void CountDown();
-    /// Loads another scene in place of this one and lets its first frame pass.
+    /// Replaces the scene with another one and runs its first frame.
     void Open(const std::string& scene);
 
-    /// A copy of a template, turned by `yaw` degrees, and its first component of that type.
+    /// Creates a copy of a template, rotated by `yaw` degrees. `Make` returns its first component of type `T`.
     template<class T> T& Make(std::string_view path, Vec3 position = {}, float yaw = 0) {
         return Need(MakeObject(path, position, yaw).GetInChildren<T>(), path);
     }
     SceneObject& MakeObject(std::string_view path, Vec3 position = {}, float yaw = 0);
-    /// A new object with just that component.
+    /// Creates an object with a single component.
     template<class T> T& Add(std::string name, Vec3 position = {}) {
         SceneObject& object = SceneObject::Create(std::move(name));
         object.GetTransform().SetPosition(position);
         return object.Add<T>();
     }
-    /// The first active object of that name, and its component. Throws when there is none, which fails the test.
+    /// Returns the first active object with this name, or its component. Throws if there is none, which fails the test.
     SceneObject& Find(std::string_view name);
     template<class T> T& Find(std::string_view name) { return Need(Find(name).GetInChildren<T>(), name); }
 
-    /// Taps a button as a player would, lets the tap end, and so many seconds pass. Fails the test when nobody could press it now.
+    /// Taps a button as a player would, then runs for so many seconds. Fails the test if a player couldn't press the button.
     void Press(std::string_view button, float seconds = 0);
-    /// Presses one of all buttons that a player could press now, but none of those names. Returns its name.
+    /// Presses a random button that a player could press, except for those given. Returns its name; empty if there was none.
     std::string PressAny(std::mt19937& chance, std::initializer_list<std::string_view> without = {});
-    /// Holds a key for so many seconds, at least for a frame.
+    /// Holds a key for so many seconds, but at least for one frame.
     void Key(std::string_view key, float seconds = 0);
 
-    /// Errors with this text are part of the test; that there was one is checked at the end.
+    /// Expects an error that contains this text. Fails the test if none was logged.
     void ExpectError(std::string part) { _expected.push_back(std::move(part)); }
 
 private:

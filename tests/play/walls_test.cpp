@@ -21,20 +21,20 @@ protected:
         _car->IsImmortal = true;
         _start = _car->Position();
         _clock.Set({.freezeTime = true});
-        Level_Controller::Instance()->Missions->MainMission().IsActive = false; // nobody wins meanwhile
+        Level_Controller::Instance()->Missions->MainMission().IsActive = false; // the level can't be won
         AbstractLevelController::AliensFactory->StopALLgeneration = true;
         AbstractLevelController::AliensFactory->OffAllEnemy();
         for (DeadTrigger* water : Scenes::FindAll<DeadTrigger>()) water->Object().SetActive(false);
     }
 
-    /// Somewhere to drive from, with something ahead.
+    /// Finds a random place and direction with an obstacle ahead. Returns false if there is none.
     bool FindWall(Vec3& place, Quat& turn, RayHit& wall) const {
         if (!Navigation::NearestPoint(_start + Vec3{Random::Range(-60.0f, 60.0f), 0, Random::Range(-60.0f, 60.0f)}, 5, place)) return false;
         turn = Quat::Euler(0, Random::Range(0.0f, 360.0f), 0);
         return Physics::Raycast(place + Vec3{0, 0.5f, 0}, turn * Vec3::Forward(), 9, wall, Physics::Mask(Layers::Object)) && wall.distance > 3;
     }
 
-    /// Drives into something at full speed, somewhere. False when it slid along, or there was nothing.
+    /// Drives into an obstacle somewhere, at full speed. Returns false if there was none, or if the car slid along it.
     bool Ram() {
         Vec3 place;
         Quat turn;
@@ -47,7 +47,7 @@ protected:
         return _car->Rigidbody()->Velocity().Flat().Length() < 1.5f;
     }
 
-    /// Seconds until it drives, steered to the side where the way goes on.
+    /// Steers towards the way out, and returns the seconds until the car has left the obstacle.
     float Leave() {
         const Vec3 stop = _car->Position(), nose = _car->Forward();
         std::vector<Vec3> way;
@@ -61,7 +61,8 @@ protected:
         return float(frames) / 60;
     }
 
-    /// As a crowd may press it, until its middle lies behind a wall's face. False when there was no wall, or it stands on a ramp now.
+    /// Puts the car into a wall until its center is behind the surface, as a crowd of cars may push it. Returns false if there was no
+    /// wall, or if the car ends up on a ramp.
     bool Squeeze() {
         Vec3 place;
         Quat turn;

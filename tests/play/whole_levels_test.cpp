@@ -9,7 +9,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// Where everybody is after a fight in a level, one a line.
+/// Plays a level for some seconds and returns where every object is at the end, one per line.
 std::string PlayLevel(const std::string& name) {
     Play play(name);
     play.CountDown();
@@ -34,7 +34,7 @@ TEST(WholeLevels, EndTheSameWhateverWasPlayedBefore) {
     EXPECT_EQ(PlayLevel("1_5"), first);
 }
 
-/// Three of five wins are usual; chance alone takes hardly any more than is allowed here.
+/// Usually three of five games are won, so that bad luck hardly ever fails this test.
 TEST(WholeLevels, TeethAloneWinTheFirstOftenEnough) {
     constexpr int Games = 16, Enough = Games * 3 / 8;
     int won = 0;

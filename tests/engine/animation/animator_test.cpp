@@ -19,7 +19,7 @@ public:
 };
 COMPONENT(Listener)
 
-/// Opens the door when it comes on.
+/// Opens the door when enabled.
 class Lamp : public Component {
     void OnEnabled() override { GetInParents<Animator>()->SetBool("is_OPEN", true); }
     FIELDS_OF(Component)
@@ -57,7 +57,7 @@ TEST_F(AnimatorTest, SwitchesGlideTriggersPlayAndStatesHold) {
     EXPECT_EQ(jaw.LocalPosition(), Vec3(1, 1, 0));
     EXPECT_EQ(jaw.LocalScale(), Vec3(2, 2, 2));
 
-    animator.SetBool(Attack, false); // within one frame: nothing plays
+    animator.SetBool(Attack, false); // off and on within one frame: no transition plays
     animator.SetBool(Attack, true);
     Run(0.01f);
     EXPECT_EQ(jaw.LocalPosition().y, 1);
@@ -126,7 +126,7 @@ TEST_F(AnimatorTest, OfTheCanvasRunsWhileTheGameStandsAndKeepsWhatWasWrittenWhil
     panel.SetActive(true);
     Run(0.3f);
     EXPECT_EQ(widget.opacity, 1);
-    panel.SetActive(false); // parameters return to what they were
+    panel.SetActive(false); // resets the parameters to their defaults
     EXPECT_FALSE(animator.GetBool("is_ON"));
 }
 
@@ -139,7 +139,7 @@ TEST_F(AnimatorTest, CallsOfALoopComeInEveryTurn) {
     animator.Play("turns");
     Run(0.26f);
     EXPECT_EQ(listener.heard, "bite0 bite5 bite0 bite5 bite0 bite5 ");
-    animator.Play("turns"); // from the start again
+    animator.Play("turns"); // restarts the loop
     Run(0.01f);
     EXPECT_EQ(listener.heard, "bite0 bite5 bite0 bite5 bite0 bite5 bite0 ");
 }
@@ -185,7 +185,7 @@ TEST_F(AnimatorTest, PlaysAFilmWithCuts) {
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(listener.heard, "bite1 bite3 ");
 
-    animator.SetNormalizedTime(0.9f); // skipped: only what is left is played
+    animator.SetNormalizedTime(0.9f); // jumps ahead: only the remaining calls are made
     Run(1);
     EXPECT_EQ(ends, 2);
     EXPECT_EQ(listener.heard, "bite1 bite3 bite3 ");

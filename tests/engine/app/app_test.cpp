@@ -19,7 +19,7 @@
 #include <set>
 
 namespace {
-/// Writes down what the program tells it, where it lasts.
+/// Records the app's notifications in the preferences, where they outlast the run.
 class Diary : public Component {
 public:
     std::function<void()> onFrame;
@@ -46,7 +46,7 @@ struct AppTest : testing::Test {
         return App::Run(options);
     }
     static std::string Written() {
-        Preferences::Reload(); // what isn't on the disk is lost
+        Preferences::Reload(); // drops whatever isn't on the disk
         return Preferences::GetText("diary");
     }
 };
@@ -54,12 +54,12 @@ struct AppTest : testing::Test {
 
 TEST_F(AppTest, ASignalEndsTheProgramInOrder) {
     for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
-        std::signal(signal, SIG_DFL); // whoever runs the tests may have others
+        std::signal(signal, SIG_DFL); // whoever runs the tests may have set other handlers
         Preferences::DeleteAll();
         const auto raise = [signal] {
-            std::raise(SIGPIPE); // means nothing
+            std::raise(SIGPIPE); // has to be ignored
             std::raise(signal);
-            if (signal == SIGHUP) std::raise(signal); // a terminal that closes sends two
+            if (signal == SIGHUP) std::raise(signal); // a closing terminal sends it twice
         };
         EXPECT_EQ(Run(raise), 0);
         EXPECT_EQ(Written(), "quit ");
@@ -116,7 +116,7 @@ TEST_F(AppTest, AScriptActsAndItsEndIsThatOfTheProgram) {
     EXPECT_TRUE(Log::Contains(Log::Kind::Error, "no step \"shout\""));
 }
 
-// Half-way through a frame a new camera still looks where it was put, not at its focus.
+// A camera that is activated in the middle of a frame hasn't turned to its focus yet. That view must not be recorded.
 TEST(Scripts, AFilmHoldsWhatWasShown) {
     const auto folder = Files::Cache() / "film";
     std::filesystem::remove_all(folder);
@@ -145,7 +145,7 @@ TEST(Scripts, AFilmHoldsWhatWasShown) {
     EXPECT_EQ(pictures.size(), 2u) << "one before the cut, one after it";
 }
 
-/// What comes after "open" is for the new scene, however long it has to be fetched.
+/// Steps after "open" are meant for the new scene, however long it takes to download.
 TEST(Scripts, WaitForTheSceneThatTheyOpen) {
     Play play("flat");
     const auto fetch = []() -> Routine {

@@ -100,7 +100,7 @@ TEST(Event, LetsGoOfWhatItsHandlersHold) {
     event.Add(host, [guest] {});
     event.Add(last, [&] { ++last.heard; });
     guest.reset();
-    event.Remove(host); // and with it the guest, who takes his leave in turn
+    event.Remove(host); // destroys the handler and with it the guest, whose destructor calls Remove, too
     event.Raise();
     EXPECT_EQ(last.heard, 1);
 }
@@ -148,6 +148,6 @@ TEST(Text, NumbersMustFillTheWholeText) {
 }
 
 TEST(Files, AFileThatCantBeReadToItsEndIsNone) {
-    EXPECT_EQ(Files::Read("/proc/self/mem"), std::nullopt); // opens, but has nothing at its beginning
+    EXPECT_EQ(Files::Read("/proc/self/mem"), std::nullopt); // can be opened, but reading its start fails
     EXPECT_EQ(Files::Read("/dev/null"), "");
 }

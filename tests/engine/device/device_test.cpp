@@ -122,7 +122,7 @@ TEST_F(Phone, NotificationsFireOnTheDevicesClock) {
     EXPECT_EQ(Scenes::FindObject("Message"), nullptr);
 
     Notifications::Schedule({.channel = "channel0", .text = "One hour left", .time = noon.AddHours(2)});
-    DateTime::SetDeviceTime(noon.AddHours(10)); // the computer has slept
+    DateTime::SetDeviceTime(noon.AddHours(10)); // as if the computer had been asleep
     play.Frames(2);
     EXPECT_EQ(received.size(), 2u);
     EXPECT_EQ(Scenes::FindObject("Message"), nullptr) << "it isn't true any more";
@@ -152,7 +152,7 @@ TEST_F(Phone, TheGameStandsStillBehindAnAdvert) {
 
     EXPECT_FALSE(Adverts::IsInterstitialReady()) << "nobody asked for one";
     Adverts::LoadInterstitial();
-    for (int i = 0; i < 2; ++i) { // the next one loads by itself
+    for (int i = 0; i < 2; ++i) { // the next ad loads automatically
         ASSERT_TRUE(play.RunUntil(Adverts::IsInterstitialReady));
         told.clear();
         Adverts::ShowInterstitial();
@@ -179,7 +179,7 @@ TEST_F(Phone, AFilmIsLeftWithAKey) {
 
 TEST_F(Phone, TheReturnKeyLeavesAFilmOnceItHasPaid) {
     const Offscreen screen(160, 90);
-    TheStandIns().advertSeconds = 100; // real ones, and the machine may be busy
+    TheStandIns().advertSeconds = 100; // in real seconds, enough for a busy machine
     Adverts::Start("key", true);
     int paid = 0;
     Subscription listening = Adverts::onRewarded.AddForever([&] { ++paid; });
@@ -210,7 +210,7 @@ TEST_F(Phone, AFilmKeepsTheGamePausedWhoeverComesBack) {
 }
 
 TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
-    setenv("AUTOVORE_HOME", (Files::Data().parent_path() / ".").c_str(), 1); // as a player may write it
+    setenv("AUTOVORE_HOME", (Files::Data().parent_path() / ".").c_str(), 1); // a player may write the path like this
     const auto source = Files::Data() / "source";
     std::filesystem::create_directories(source / "Forest" / "layouts");
     Files::Write(source / "Forest" / "layouts" / "hollow.json", std::string(50'000, '1'));

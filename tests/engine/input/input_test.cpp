@@ -6,7 +6,7 @@
 
 namespace {
 struct InputTest : testing::Test {
-    /// What the fingers do in the next frame, as "0:Began 7:Moved".
+    /// Advances one frame and returns its touches, like "0:Began 7:Moved".
     static std::string NextFrame() {
         Frame::Advance(1.0f / 60);
         std::string all;
@@ -70,7 +70,7 @@ TEST_F(InputTest, OneFingerAtATimeWhenAskedFor) {
 }
 
 TEST_F(InputTest, TheMouseIsAFingerAndWithAModifierThree) {
-    Input::Feed(Mouse(SDL_MOUSEMOTION, 600, 80)); // the window counts from its top
+    Input::Feed(Mouse(SDL_MOUSEMOTION, 600, 80)); // SDL measures y from the top
     EXPECT_EQ(NextFrame(), "");
     EXPECT_EQ(Input::Pointer(), Vec2(600, 1000));
 
@@ -102,7 +102,7 @@ TEST_F(InputTest, KeysGoByTheirPlaceOnEveryKeyboard) {
     SDL_Event event{};
     event.type = SDL_KEYDOWN;
     event.key.keysym.scancode = SDL_SCANCODE_A;
-    event.key.keysym.sym = SDLK_q; // as a French keyboard has it
+    event.key.keysym.sym = SDLK_q; // as on a French keyboard
     Input::Feed(event);
     NextFrame();
     EXPECT_TRUE(Input::KeyDown("A"));

@@ -47,7 +47,7 @@ TEST_F(DocumentTest, SeveralAtOnceAndOneAbandoned) {
 }
 
 TEST_F(DocumentTest, NothingOutsideItsFolderIsServed) {
-    // As written: the client itself would shorten such a path.
+    // Sent as raw text, since the HTTP client would normalize such paths.
     for (const std::string path : {"/../secret", "/a/../../secret", "//etc/passwd", "/a", "/", "/a/%2e%2e/%2e%2e/secret"}) {
         Network::Answer answer;
         bool isDone = false;
@@ -129,7 +129,8 @@ TEST_F(DocumentTest, KnocksAreCounted) {
     EXPECT_EQ(refused.errors, 2);
 }
 
-/// A server that sends its pieces one by one, then hangs up or stays. Only who says no more is waited for, and not for long.
+/// The server sends its pieces one by one, then closes the connection or keeps it open. An open connection that falls silent counts as
+/// finished after a short wait.
 TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
     struct Case {
         std::vector<std::string> pieces;
@@ -143,7 +144,7 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
         {{"sp", "lit"}, true, Result::Ok, "split"},
         {{"cut"}, false, Result::Ok, "cut"},
         {{}, true, Result::Ok, ""},
-        {{}, false, Result::Failed, ""},                     // says nothing at all
+        {{}, false, Result::Failed, ""},                     // never answers
         {{std::string(100, 'x')}, true, Result::Failed, ""}, // longer than allowed
     };
     for (const Case& each : cases) {
@@ -157,7 +158,7 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
                 asio::write(guest, asio::buffer(piece), gone);
                 std::this_thread::sleep_for(std::chrono::milliseconds(20));
             }
-            if (!each.hangsUp) asio::read(guest, asio::buffer(request), gone); // until the client leaves
+            if (!each.hangsUp) asio::read(guest, asio::buffer(request), gone); // until the client disconnects
         });
         std::optional<Network::Answer> answer;
         Network::Ask({.host = LocalAddress(),
@@ -180,7 +181,7 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
     EXPECT_EQ(unknown->result, Result::Unreachable);
 }
 
-/// The bytes were made with other programs.
+/// The expected bytes were made with other programs.
 TEST(Packing, SpeaksTheCommonFormats) {
     using namespace Packing;
     const std::string key = *FromHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f"),

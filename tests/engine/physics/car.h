@@ -3,7 +3,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 
-/// A car as the game's templates make them, with nothing but its body: a hull like a skid.
+/// Creates a car like those of the game's templates, but with nothing except its body: a hull shaped like a sled.
 inline Body& MakeCar(Vec3 position, int layer = 8) {
     SceneObject& car = SceneObject::Create("car");
     car.SetLayer(layer);

@@ -5,14 +5,14 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// What a template says of a car, and how it is to drive with that. Speeds in units a second, angles in degrees.
+/// A template's values for a car, and how the car should drive with them. Speeds in units per second, angles in degrees.
 struct Model {
     const char* name;
     float push, maxSquaredSpeed, turn, mass;
     float straight, radius, drift, coasting, slowed, nearTarget;
 };
 
-/// Pushes and turns as the game's cars do, with nothing of the game around it.
+/// Pushes and turns a car as the game does, without the rest of the game.
 class Drive {
 public:
     explicit Drive(const Model& model) : _model(model) {
@@ -40,7 +40,7 @@ public:
     float Speed() const { return _body->Velocity().Length(); }
     float DriftAngle() const { return Angle(_body->Velocity().Flat(), _body->GetTransform().Forward().Flat()); }
 
-    float cap = 1; // of speed and push, while the car is slowed down
+    float cap = 1; // scales top speed and push; below 1 while the car is slowed down
 
 private:
     const Model& _model;

@@ -44,7 +44,7 @@ class Steered : public Component {
     FIELDS_OF(Component)
 };
 
-/// Is put elsewhere by its first step.
+/// Jumps to `place` in its first physics step.
 class Moved : public Component {
 public:
     Pose place;
@@ -104,7 +104,7 @@ TEST_F(PhysicsTest, AVolumeSwitchedOnAroundARestingBodyRaisesEnterOnce) {
     crate.GetTransform().SetPosition({5, 0.5f, 0});
     Steps(1);
     EXPECT_EQ(volume.heard, "+ground +crate -crate ");
-    volume.Object().SetActive(false); // no exit when a side is switched off
+    volume.Object().SetActive(false); // deactivating either side raises no exit
     Steps(1);
     EXPECT_EQ(volume.heard, "+ground +crate -crate ");
 }
@@ -121,14 +121,14 @@ TEST_F(PhysicsTest, AChildVolumeNeverMeetsItsOwnBodyButEverybodyElse) {
     other.SetUseGravity(false);
     Steps(3);
     EXPECT_EQ(jaws.heard, "");
-    crate.GetTransform().SetPosition({0, 0, 3.9f}); // the volume goes along; only it reaches the other crate
+    crate.GetTransform().SetPosition({0, 0, 3.9f}); // the trigger volume moves along; only it reaches the other crate
     Steps(1);
     EXPECT_EQ(jaws.heard, "+other ");
     Physics::SetCollide(16, 16, false);
 }
 
 TEST_F(PhysicsTest, EveryColliderFollowsItsObject) {
-    // A bomb is a volume on the object of its own body.
+    // A bomb has its trigger volume on the same object as its body.
     Body& bomb = Crate("bomb", {});
     bomb.SetUseGravity(false);
     auto& reach = bomb.Object().Add<SphereCollider>();
@@ -140,7 +140,7 @@ TEST_F(PhysicsTest, EveryColliderFollowsItsObject) {
     Steps(50);
     EXPECT_EQ(witness.heard.substr(0, 6), "+wall ");
 
-    // Two on one object without a body.
+    // Two colliders on one object without a body.
     SceneObject& gate = Box("gate", {20, 0, 0}, {1, 1, 1});
     auto& second = gate.Add<BoxCollider>();
     second.SetCenter({0, 3, 0});
@@ -150,7 +150,7 @@ TEST_F(PhysicsTest, EveryColliderFollowsItsObject) {
     EXPECT_EQ(Physics::OverlapSphere({30, 3, 0}, 0.1f, found), 1);
     EXPECT_EQ(Physics::OverlapSphere({20, 3, 0}, 0.1f, found), 0);
 
-    // A new body takes them over at once, grows with its object, and leaves them standing when it goes.
+    // A new body takes over both colliders at once and scales with its object. When it's destroyed, they stay where they are.
     Body& body = gate.Add<Body>();
     EXPECT_EQ(second.AttachedBody(), &body);
     body.SetUseGravity(false);
@@ -171,7 +171,7 @@ TEST_F(PhysicsTest, AVolumeUnfoldsOnAMovingBody) {
     auto& volume = SceneObject::Create("Ram", &mount.GetTransform()).Add<BoxCollider>();
     volume.SetTrigger(true);
     mount.GetTransform().SetLocalScale({});
-    Steps(3); // it falls
+    Steps(3); // the car falls
     mount.GetTransform().SetLocalScale(Vec3::One());
     Steps(1);
     EXPECT_NEAR(volume.GetBounds().Size().x, 1, 0.01f);
@@ -184,7 +184,7 @@ TEST_F(PhysicsTest, WhoComesDuringACallbackInheritsNothing) {
     volume.onEnter = [&] {
         volume.onEnter = {};
         first.Object().Destroy();
-        Crate("far", {50, 0, 0}).SetUseGravity(false); // may take the place of the first in every list
+        Crate("far", {50, 0, 0}).SetUseGravity(false); // may reuse the first crate's index in every list
     };
     volume.Object().SetActive(true);
     Steps(5);
@@ -287,10 +287,10 @@ TEST_F(PhysicsTest, LayersSwitchBothWaysAtRest) {
     Box("ground", {0, -0.5f, 0}, {20, 1, 20});
     Body& crate = Crate("crate", {0, 0.5f, 0});
     Steps(200);
-    crate.Object().SetLayer(18); // meets the ground, too
+    crate.Object().SetLayer(18); // collides with the ground, too
     Steps(20);
     EXPECT_NEAR(crate.GetTransform().Position().y, 0.5f, 0.01f);
-    crate.Object().SetLayer(1); // meets nothing
+    crate.Object().SetLayer(1); // collides with nothing
     Steps(10);
     EXPECT_LT(crate.GetTransform().Position().y, 0.45f);
     crate.GetTransform().SetPosition({0, 0.5f, 0});
@@ -339,7 +339,7 @@ TEST_F(PhysicsTest, ManyBlastsAtOnceThrowAsFarAsTheStrongest) {
     for (const float side : {-1.0f, 1.0f}) crate.AddExplosionForce(4000, {side, 0, 0}, 4);
     Steps(1);
     EXPECT_NEAR(crate.Velocity().Length(), 0, 1e-3f);
-    crate.AddForce({0, 1000, 0}); // an engine takes nothing from a blast
+    crate.AddForce({0, 1000, 0}); // an engine's force is added to the blast's
     crate.AddExplosionForce(4000, crate.WorldCenterOfMass() - Vec3::Up(), 4);
     Steps(1);
     EXPECT_NEAR(crate.Velocity().y, 20, 1e-3f);
@@ -406,7 +406,7 @@ TEST_F(PhysicsTest, WhatStepsMoveIsShownOnItsWay) {
     Frame::Advance(0.02f);
     float before = wagon.GetTransform().Position().x;
     for (int i = 0; i < 30; ++i) {
-        Frame::Advance(0.015f); // in some frames there is no step
+        Frame::Advance(0.015f); // some frames have no physics step
         EXPECT_NEAR(wagon.GetTransform().Position().x - before, 0.375f, 0.01f);
         before = wagon.GetTransform().Position().x;
     }
@@ -420,7 +420,7 @@ TEST_F(PhysicsTest, ACarThatStepsSteerTurnsInEveryFrame) {
     Frame::Advance(0.04f);
     float before = car.GetTransform().EulerAngles().y;
     for (int i = 0; i < 30; ++i) {
-        Frame::Advance(0.015f); // in some frames there is no step
+        Frame::Advance(0.015f); // some frames have no physics step
         EXPECT_NEAR(car.GetTransform().EulerAngles().y - before, 1.5f, 0.05f);
         before = car.GetTransform().EulerAngles().y;
     }
@@ -433,7 +433,7 @@ TEST_F(PhysicsTest, WhatAStepPutsElsewhereIsNeverSeenOnAWayThere) {
             car.SetUseGravity(false);
             car.SetKinematic(isKinematic);
             car.Object().Add<Moved>().place = place;
-            Frame::Advance(0.03f); // ends between two steps
+            Frame::Advance(0.03f); // ends between two physics steps
             EXPECT_NEAR(car.GetTransform().Position().x, place.position.x, 1e-4f);
             EXPECT_LT(Angle(car.GetTransform().Rotation(), place.rotation), 0.1f);
             Frame::Reset();
@@ -456,7 +456,7 @@ TEST_F(PhysicsTest, ABodyMayBePushedBeforeItsTurnToBeSwitchedOn) {
     bullet.Add<Shot>();
     auto& body = bullet.Add<Body>();
     body.SetUseGravity(false);
-    for (int i = 0; i < 2; ++i) { // out of a pool, twice
+    for (int i = 0; i < 2; ++i) { // reused, as from a pool
         bullet.GetTransform().SetPosition({});
         bullet.SetActive(true);
         EXPECT_EQ(body.Velocity().z, 20);
@@ -479,8 +479,8 @@ TEST_F(PhysicsTest, ContactsTellHowHardItWas) {
     EXPECT_NEAR(ground.normal.y, -1, 0.01f);
 }
 
-/// Cars weave over the ground for a minute in all, turned by their transforms as the game does. Returns how far they left its
-/// height, in units, and its slope, in degrees.
+/// Six cars weave over the ground for 10 seconds, turned by their transforms as in the game. Returns their largest deviation from the
+/// ground's height, in units, and from its slope, in degrees.
 std::pair<float, float> Weave() {
     std::vector<Body*> cars;
     for (int i = 0; i < 6; ++i) cars.push_back(&MakeCar({float(i) * 7 - 18, 0.02f, 0}));

@@ -5,19 +5,19 @@
 #include <algorithm>
 
 namespace {
-/// Seconds.
+/// A simulated computer. All times in seconds.
 struct Machine {
-    float cost;    // of a whole scene
-    float screen;  // between two pictures that it takes
-    float rest;    // of the card's time for what lies over the scene, and the desktop
-    bool hasClock; // in the card
+    float cost;    // GPU time of a scene at full quality
+    float screen;  // time between two frames of the display
+    float rest;    // GPU time of the UI and the desktop
+    bool hasClock; // the GPU has a working timer
 };
 
 void Play(Effort& effort, const Machine& machine, float seconds) {
     while (seconds > 0) {
         const float scene = machine.cost * effort.Scale() * effort.Scale() * (effort.IsSmooth() ? 1 : 0.8f),
                     frame = std::max(scene + machine.rest, machine.screen);
-        effort.Judge(frame, frame, machine.hasClock ? scene : 0); // the driver waits for the screen
+        effort.Judge(frame, frame, machine.hasClock ? scene : 0); // the driver waits for the display
         seconds -= frame;
     }
 }

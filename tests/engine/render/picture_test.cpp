@@ -16,7 +16,7 @@
 namespace {
 int Light(uint32_t color) { return int(color >> 16 & 255) + int(color >> 8 & 255) + int(color & 255); }
 
-/// Two colours that meet at x = 0, with corners 4 units apart.
+/// Ground of two colors that meet at x = 0, with vertices 4 units apart.
 Mesh MakeGround() {
     auto mesh = std::make_shared<MeshData>();
     for (int z = -12; z <= 12; z += 4)
@@ -38,7 +38,7 @@ Mesh MakeGround() {
     return mesh;
 }
 
-/// As with a driver that keeps nothing of it while the computer sleeps.
+/// Overwrites every texture that can be rendered to, like a driver that loses video memory while the computer sleeps.
 void LoseAllThatWasDrawn() {
     GLuint frame = 0;
     glGenFramebuffers(1, &frame);
@@ -56,11 +56,11 @@ void LoseAllThatWasDrawn() {
         }
     glClearDepthf(1);
     glDeleteFramebuffers(1, &frame);
-    while (glGetError() != GL_NO_ERROR) {} // not every texture can be drawn into
+    while (glGetError() != GL_NO_ERROR) {} // expected: not every texture can be rendered to
 }
 }
 
-/// Seen from straight above, 40 pixels a unit, x to the right and z up.
+/// Seen from straight above: 40 pixels per unit, x to the right, z up.
 TEST(Pictures, ShowLightShadeInkAndCrispEdges) {
     const Offscreen window(640, 400);
     Play play("flat");
@@ -121,7 +121,7 @@ TEST(Pictures, ShowLightShadeInkAndCrispEdges) {
     EXPECT_LT(half, lit - (lit - dark) / 8);
 }
 
-/// The shadows of what stands still are kept from picture to picture. Seen from above, 36 pixels a unit.
+/// Shadows of static objects are cached from frame to frame. Seen from above, 36 pixels per unit.
 TEST(Pictures, ShowNoShadowOfWhatHasGone) {
     const Offscreen window(640, 400);
     Play play("flat");
@@ -138,14 +138,14 @@ TEST(Pictures, ShowNoShadowOfWhatHasGone) {
     auto& car = play.Add<MeshRenderer>("car", {2, 0.5f, -2});
     for (MeshRenderer* each : {&house, &car, &play.Add<MeshRenderer>("neighbour", {5, 0.5f, 4.5f})}) each->SetMesh(box);
     car.isMover = true;
-    constexpr int Settled = 40; // pictures; by then the shadow of the house is kept
+    constexpr int Settled = 40; // frames, until the shadow of the house is cached
     float seenFrom = 0;
     const auto look = [&](float x, int pictures) {
         seenFrom = x;
         camera.GetTransform().SetPose({{x, 10, 0}, Quat::Euler(90, 0, 0)});
         play.Frames(pictures);
     };
-    const auto isShaded = [&](float x, float z) { // to the right of a box in that place
+    const auto isShaded = [&](float x, float z) { // right of a box at that position
         const Pixels picture;
         const auto light = [&](float beside) { return Light(picture.At(int(320 + (x + 1.3f - seenFrom) * 36), int(200 + (z + beside) * 36))); };
         return light(0) < light(1.2f) * 0.8f;
@@ -154,7 +154,7 @@ TEST(Pictures, ShowNoShadowOfWhatHasGone) {
     look(0, Settled);
     EXPECT_TRUE(isShaded(5, 2) && isShaded(2, -2));
     car.GetTransform().SetPosition({5, 0.5f, -2});
-    look(8, 1); // far enough for another part of the world
+    look(8, 1); // far enough for the shadow map to cover another area
     EXPECT_TRUE(isShaded(5, 2)) << "the house is where it was";
     EXPECT_TRUE(isShaded(5, -2)) << "the car came along";
     EXPECT_FALSE(isShaded(2, -2));
@@ -174,7 +174,7 @@ TEST(Pictures, ShowNoShadowOfWhatHasGone) {
     EXPECT_FALSE(isShaded(9, 2)) << "it broke";
 }
 
-/// A red car below a green roof, 40 pixels a unit.
+/// A red car below a green roof, 40 pixels per unit.
 TEST(Pictures, NeverLoseTheirSubject) {
     const Offscreen window(640, 400);
     Play play("flat");
@@ -250,7 +250,7 @@ TEST(Pictures, AreDrawnAnewOnceTheyAreLost) {
     box->bounds = {{-1, -1, -1}, {1, 1, 1}};
     screen.Add<MeshRenderer>("house", {3, 1, 2}).SetMesh(box);
     Workers::Finish();
-    screen.Frames(40); // by then its shadow is kept
+    screen.Frames(40); // until the shadow of the house is cached
     const auto see = [] {
         const Pixels picture;
         std::vector<uint32_t> seen;
@@ -284,7 +284,7 @@ TEST(Pictures, StandStillBehindADarkShade) {
     disc.color = {1, 1, 1, 1};
     screen.Run(0.5f);
     EXPECT_EQ(light(), dark);
-    Renderer::SetInk(true); // one may want to see what a setting does
+    Renderer::SetInk(true); // a changed setting redraws the scene, so that the player sees its effect
     screen.Frames();
     EXPECT_EQ(light(), before);
     disc.color = {0, 0, 0, 1};

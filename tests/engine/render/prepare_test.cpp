@@ -29,7 +29,7 @@ Mesh MakeBox(Vec3 size = Vec3::One()) {
 TEST(Pictures, LeaveOutWhatNobodySeesButKeepItsShadow) {
     Play play("flat");
     auto& camera = *Camera::Main();
-    camera.GetTransform().SetPose({{0, 10, 0}, Quat::Euler(90, 0, 0)}); // sees 9.3 units forwards and back, 16.6 to the sides
+    camera.GetTransform().SetPose({{0, 10, 0}, Quat::Euler(90, 0, 0)}); // sees an area of 16.6 x 9.3 units
     auto& box = play.Add<MeshRenderer>("box");
     box.SetMesh(MakeBox());
     const auto counts = [&](Vec3 position, bool castsShadow, int layer = 0) {
@@ -98,7 +98,7 @@ TEST(Pictures, DrawAllCopiesOfAMeshAtOnce) {
     EXPECT_EQ(Renderer::LastCounts().shapes, 19);
     EXPECT_EQ(Renderer::LastCounts().drawCalls, 2);
     for (const Batch& batch : RenderList::Get().Batches())
-        for (int i = 0; i < batch.seen; ++i) { // each with its own colour at its own place
+        for (int i = 0; i < batch.seen; ++i) { // each with its own color and position
             const Instance& copy = RenderList::Get().Instances()[size_t(batch.first + i)];
             EXPECT_NEAR(copy.tint[0] * 20 - 10, copy.rows[3], 1e-3f);
             EXPECT_EQ(int(std::lround(copy.tint[0] * 20)) % 2, batch.mesh == meshes[1].get());
@@ -115,7 +115,7 @@ TEST(Pictures, AskForNoMemoryWhileEffectsPlay) {
         }
     };
     const auto effects = Scenes::FindAll<ParticleEffect>();
-    const auto again = [&effects] { // as pools do it
+    const auto again = [&effects] { // restarts all effects, as pools do
         for (ParticleEffect* effect : effects) {
             effect->Object().SetActive(false);
             effect->Object().SetActive(true);
@@ -125,7 +125,7 @@ TEST(Pictures, AskForNoMemoryWhileEffectsPlay) {
         again();
         run(90);
     }
-    Workers::Finish(); // shade of new models goes to the disk
+    Workers::Finish(); // new models still write their ambient occlusion to the disk
     again();
     const size_t before = Allocations();
     run(90);
@@ -234,7 +234,7 @@ TEST(Stains, OutliveTheirBlastAndShrinkAway) {
     EXPECT_GT(count(), before);
     blast.SetActive(false);
     blast.GetTransform().SetPosition({0, 9, 0});
-    blast.SetActive(true); // in the air
+    blast.SetActive(true); // in the air, from where it also stains the ground
     play.Run(20);
     const size_t stained = count();
     EXPECT_GT(stained, before);

@@ -34,7 +34,7 @@ float Volume(const MeshData& mesh) {
     return volume;
 }
 
-/// Sides of triangles that no other triangle continues.
+/// Counts the triangle edges that no other triangle shares.
 int OpenEdges(const MeshData& mesh) {
     using Point = std::tuple<long, long, long>;
     const auto place = [&](uint32_t index) {
@@ -101,7 +101,7 @@ TEST(Shapes, FlatFacesAreFlatAndRoundedOnlyAtTheEdge) {
         EXPECT_EQ(vertex.normal, Vec3(0, 1, 0));
         ++straight;
     }
-    EXPECT_GE(straight, 16); // long faces have corners between, for the shade
+    EXPECT_GE(straight, 16); // long faces have extra vertices for ambient occlusion
 }
 
 TEST(Shapes, StandWhereTheyArePutAndTurned) {

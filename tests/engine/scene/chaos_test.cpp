@@ -9,7 +9,7 @@
 
 #include <gtest/gtest.h>
 
-// Anything that is legal, at any time. What goes wrong here is mostly found by the sanitizers.
+// Does anything that is legal, at any time. Faults show up mostly under the sanitizers.
 
 namespace {
 bool OneIn(int count) { return Random::Range(0, count) == 0; }
@@ -25,7 +25,7 @@ std::vector<SceneObject*> Everybody() {
     return all;
 }
 
-/// Does some mischief in every hook, contact, routine, condition and event.
+/// Makes random changes in every hook, contact, routine, condition and event.
 class Vandal : public Component {
 public:
     static inline Event<> event;
@@ -161,7 +161,7 @@ TEST(Chaos, BreaksNothing) {
     Animator::PutLook("chaos", R"({
         "rules": [{"when": "is_ON", "time": 0.1, "set": {".active": false, "new.active": true, ".scale": 2}}],
         "states": {"dance": {"marker": "here", "trigger": "go", "time": 0.1, "tracks": {"new.active": [[0, true], [0.05, false]]}, "calls": [[0.03, "Act"]]}}})");
-    Log::PrintFrom(Log::Kind(3)); // they throw, and ask for the impossible
+    Log::PrintFrom(Log::Kind(3)); // vandals throw and make impossible requests on purpose
     for (int seed = 1; seed <= 10; ++seed) {
         SCOPED_TRACE(seed);
         Frame::Reset();
@@ -177,7 +177,7 @@ TEST(Chaos, BreaksNothing) {
             for (const SceneObject* object : Everybody()) ASSERT_TRUE(object->IsAlive() && object->GetTransform().Position().IsFinite());
         }
         EXPECT_GT(Vandal::deeds, 1000);
-        Vandal::depth = 100; // they rest
+        Vandal::depth = 100; // keeps vandals from acting during the reset
         Frame::Reset();
         Vandal::depth = 0;
     }

@@ -66,14 +66,14 @@ TEST_F(FilesTest, AFileBecomesObjectsWithTheirFieldsAndReferences) {
     for (const Stage& stage : turret.stages) EXPECT_EQ(stage.place->Name(), "Barrel");
     EXPECT_EQ(turret._barrel->Name(), "Barrel");
     EXPECT_EQ(turret.others.size(), 2u);
-    EXPECT_EQ(tower.Find("Top")->Get<Turret>()->stages.at(0).id, 7); // an id of its own makes no object of it
-    EXPECT_EQ(SceneReader::TakeUnwired().size(), 2u);                // the small turret has neither barrel nor target
+    EXPECT_EQ(tower.Find("Top")->Get<Turret>()->stages.at(0).id, 7); // this `id` is a field, not the name of an object
+    EXPECT_EQ(SceneReader::TakeUnwired().size(), 2u);                // barrel and target of the small turret
 }
 
 TEST_F(FilesTest, CopiesStandOnTheirOwn) {
     Templates::Put("tower", SceneReader::ReadTemplateText(Tower, "tower"));
     SceneObject& first = Templates::Copy(*Templates::Find("tower"), Pose{{5, 0, 0}, {}});
-    SceneObject& copy = Templates::Copy(first); // a copy of a copy, from the scene
+    SceneObject& copy = Templates::Copy(first); // copies a copy that is in the scene
     first.Destroy();
     auto& turret = *copy.Get<Turret>();
     EXPECT_TRUE(turret._barrel->IsChildOf(copy.GetTransform()));
@@ -94,7 +94,7 @@ TEST_F(FilesTest, AFileChangesTheTemplateThatItUses) {
         </object>)",
                                                       "strong");
     EXPECT_TRUE(SceneReader::TakeErrors().empty());
-    EXPECT_EQ(strong->GetTransform().ChildCount(), 2); // the barrel further down was changed, none was added
+    EXPECT_EQ(strong->GetTransform().ChildCount(), 2); // the existing barrel below the base was changed, none was added
     EXPECT_EQ(strong->Find("Base")->Find("Barrel")->GetTransform().LocalPosition().y, 2);
     EXPECT_EQ(strong->GetAll<Turret>().size(), 1u);
     EXPECT_EQ(strong->Get<Turret>()->_range, 20);

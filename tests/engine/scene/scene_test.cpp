@@ -79,7 +79,7 @@ TEST(SceneTest, AHookMayDestroyOrSwitchTheBranchThatIsBeingSwitched) {
     auto& first = object.Add<Probe>();
     auto& second = SceneObject::Create("below", &object.GetTransform()).Add<Probe>();
     Frame::Advance(0.001f);
-    first.onDisabled = [&] { object.SetActive(true); }; // second never notices
+    first.onDisabled = [&] { object.SetActive(true); }; // so second is never disabled
     object.SetActive(false);
     EXPECT_EQ(first.heard, "ce1fde");
     EXPECT_EQ(second.heard, "ce1f");
@@ -88,9 +88,9 @@ TEST(SceneTest, AHookMayDestroyOrSwitchTheBranchThatIsBeingSwitched) {
     object.SetActive(false);
     EXPECT_EQ(first.heard, "ce1fdedx");
     EXPECT_EQ(second.heard, "ce1fdx");
-    object.SetActive(true); // gone for good
+    object.SetActive(true); // has no effect on a destroyed object
     Frame::Advance(0.001f);
-    Frame::Advance(0.001f); // nobody calls what has no memory any more
+    Frame::Advance(0.001f); // must not call components that are freed
 }
 
 TEST(SceneTest, LoadsComeInTheirOrderAndSpareWhatIsKept) {
@@ -107,7 +107,7 @@ TEST(SceneTest, LoadsComeInTheirOrderAndSpareWhatIsKept) {
     auto& lost = SceneObject::Create("lost").Add<Probe>();
     const Ref<Probe> ref = &lost;
     Scenes::Keep(kept.Object());
-    lost.onFrame = [&] { // destroys the caller, but not before the next frame
+    lost.onFrame = [&] { // destroys the component that is running, but not before the next frame
         Scenes::Load("supplied 1");
         Scenes::Load("supplied 2", LoadMode::OnTop);
     };
@@ -124,7 +124,7 @@ TEST(SceneTest, LoadsComeInTheirOrderAndSpareWhatIsKept) {
     EXPECT_FALSE(Scenes::Exists("unheard of"));
 
     Scenes::MoveTo(kept.Object(), *Scenes::Find("supplied 2"));
-    EXPECT_EQ(kept.heard, "ce1ff"); // neither loads nor moves
+    EXPECT_EQ(kept.heard, "ce1ff"); // neither loading nor moving calls a hook
     Scenes::Unload("supplied 2");
     Frame::Advance(0.001f);
     EXPECT_EQ(Scenes::FindObject("kept"), nullptr);
@@ -290,7 +290,7 @@ TEST(SceneTest, SlowMotionKeepsFiftyStepsARealSecondAndScaleZeroNone) {
     Time::SetScale(0);
     EXPECT_EQ(stepsInASecond(), 0);
 
-    // However slow it gets, and however long it stood.
+    // No burst of steps follows after extreme slow motion or a step of 0.
     Time::SetScale(1);
     Time::SetStep(0.02f);
     Frame::Advance(0.019f);

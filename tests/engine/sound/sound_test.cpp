@@ -11,7 +11,7 @@
 
 #include <mutex>
 
-/// Every sound of the game is rendered: none is silent, none is as loud as another than it says, loops have no seam.
+/// Renders every sound of the game. Each is about as loud as its recipe says, and UI sounds are short.
 TEST(Sounds, AllOfThemSoundAsLoudAsTheySay) {
     std::vector<std::pair<std::string, const Recipe*>> parts;
     for (const auto& [path, recipes] : Recipes::Get().All())
@@ -79,15 +79,15 @@ TEST(Sounds, AMistakeCostsTheSoundThatHasIt) {
 }
 
 namespace {
-/// The whole way to the ears, on virtual time.
+/// Plays sounds through the whole mixer, on virtual time, and measures its output.
 class Hearing : public testing::Test {
 protected:
     struct Heard {
-        float left = 0, right = 0; // loudness, 0 when silent
+        float left = 0, right = 0; // peaks, 0 when silent
     };
 
     Hearing() {
-        light.SetActive(false); // the place would be heard all the time
+        light.SetActive(false); // its ambience would be heard all the time
         EXPECT_TRUE(mixer.Start(true));
         Workers::Finish();
     }
@@ -118,7 +118,7 @@ protected:
     Heard Bang(Vec3 where) {
         Sound::PlayOnce("event:/Explosions/exp1", where);
         const Heard heard = Hear();
-        Hear(2); // until it is over
+        Hear(2); // until the sound is over
         return heard;
     }
 
@@ -153,7 +153,7 @@ TEST_F(Hearing, TellsWhereASoundIs) {
 }
 
 TEST_F(Hearing, ARowOfRubiesClimbsAndStaysBetweenTheTwoHighestNotes) {
-    std::vector<float> notes; // semitones above the first
+    std::vector<float> notes; // in semitones
     for (int ruby = 0; ruby < 14; ++ruby) {
         Sound::PlayOnce("event:/UI/Pickups/ruby");
         play.Frames();
@@ -161,7 +161,7 @@ TEST_F(Hearing, ARowOfRubiesClimbsAndStaysBetweenTheTwoHighestNotes) {
         int crossings = 0;
         size_t i = 2, first = 0;
         for (; i < samples.size() && crossings < 60; i += 2)
-            if (samples[i] * samples[i - 2] < 0 && ++crossings == 11) first = i; // by then the note stands
+            if (samples[i] * samples[i - 2] < 0 && ++crossings == 11) first = i; // the pitch is steady by then
         notes.push_back(-12 * std::log2(float(i - first)));
         Hear(0.5f);
     }
@@ -173,12 +173,12 @@ TEST_F(Hearing, ALoopGoesOnUnheardAndEndsWithItsObject) {
     auto& engine = Make("event:/Actors/Player/beetle/engine");
     engine.Play();
     EXPECT_GT(Hear().left, 0.01f);
-    Time::SetScale(0); // its world stands still
+    Time::SetScale(0); // silenced while the game is paused
     EXPECT_EQ(HearAfter(0.1f), 0);
     Time::SetScale(1);
     EXPECT_GT(Hear().left, 0.01f);
     const float before = Hear(1).left;
-    Sound::SetBusVolume("bus:/UI", 0.001f); // hardly anybody hears it, but others step back for it
+    Sound::SetBusVolume("bus:/UI", 0.001f); // almost inaudible, but other sounds still get quieter for it
     Sound::PlayOnce("event:/UI/mission_done");
     EXPECT_LT(HearAfter(0.1f, 0.2f), 0.75f * before);
     Sound::SetBusVolume("bus:/UI", 1);
@@ -198,10 +198,10 @@ TEST_F(Hearing, ALoopGoesOnUnheardAndEndsWithItsObject) {
 TEST_F(Hearing, APlaceIsHeardAsLongAsItsLightIsThere) {
     light.SetActive(true);
     Hear(0.1f);
-    Workers::Finish(); // it is rendered when it is wanted
+    Workers::Finish(); // ambience is rendered on demand
     const Heard place = Hear();
     EXPECT_GT(std::min(place.left, place.right), 0.001f);
-    light.Get<Atmosphere>()->SetPlace("Boss1"); // the light of a film
+    light.Get<Atmosphere>()->SetPlace("Boss1"); // as in a cut scene
     EXPECT_GT(Hear().left, 0.001f) << "one hears the place behind it";
     light.SetActive(false);
     EXPECT_EQ(HearAfter(0.2f), 0);
@@ -225,7 +225,7 @@ TEST_F(Hearing, WhoComesBackHearsNothingOfTheFightThatWasPaused) {
     EXPECT_GT(Hear().left, 0.01f);
     Sound::PlayOnce("event:/UI/shout_maniac");
     EXPECT_GT(Hear(0.1f).left, 0.1f);
-    Time::SetScale(0); // no frame follows
+    Time::SetScale(0); // paused, and no frame runs before the app is suspended
     Sound::Suspend(true);
     mixer.Take(0.1f);
     Sound::Suspend(false);

@@ -81,7 +81,7 @@ struct Curves {
     FIELDS(HP, prices, kind, start)
 };
 
-/// What a game has saved in which "a" is 5.
+/// The preferences of another game, in which "a" is 5.
 std::string OtherGame() { return PreferencesFile::Seal(PreferencesFile::Compose({{"a", {true, "5"}}})); }
 }
 
@@ -108,7 +108,7 @@ TEST(Store, OddDocuments) {
     for (const char* bad :
          {"<Premium><kept>99999999999</kept></Premium>", "<Premium><kept>", "<Other/>", "", "<Premium><StartTime>soon</StartTime></Premium>"})
         EXPECT_FALSE(Xml::Read(bad, premium, reason)) << bad;
-    Premium rest; // a newer version knew one more kind, and the end is missing
+    Premium rest; // from a newer version with an unknown kind, and cut off at the end
     EXPECT_FALSE(
         Xml::Read("<Premium><StartTime>soon</StartTime><buyedSkus><Type_>Mega</Type_><Type_>Laser</Type_><Type_>Starter_Pack</Type_></buyedSkus>"
                   "<Items><CommonItem><ID>x</ID></CommonItem><CommonItem><ID>4</ID><Buyed>?</Buyed></CommonItem></Items><half>3</half><kept>1",
@@ -187,12 +187,12 @@ TEST(Store, PreferencesLastAndWholeEntriesOfADamagedFileToo) {
     EXPECT_EQ(Preferences::GetInt("2 with spaces"), -5);
 }
 
-/// Else one bad spot on the disk would hit both.
+/// Otherwise one bad sector of the disk could destroy both saves.
 TEST(Store, TheSaveBeforeStaysAnotherFileWhileTheDiskIsFull) {
     Log::PrintFrom(Log::Kind(3));
     const auto file = Files::Data() / "preferences", last = Files::Data() / "preferences.last", fresh = Files::Data() / "preferences.new";
     for (int i = 0; i < 4; ++i) {
-        if (i == 2) std::filesystem::create_directory(fresh); // nothing can be written there
+        if (i == 2) std::filesystem::create_directory(fresh); // blocks writing
         Preferences::SetInt("a", i);
         EXPECT_EQ(Preferences::Flush(), i < 2);
     }
@@ -225,11 +225,11 @@ TEST(Store, PreferencesMayBeALink) {
     EXPECT_TRUE(Files::Read(folder / "game.last")) << "the save before lies on the same disk";
     Preferences::Reload();
     EXPECT_EQ(Preferences::GetInt("a"), 2);
-    std::filesystem::rename(folder, Files::Data() / "away"); // as a disk that isn't there today
+    std::filesystem::rename(folder, Files::Data() / "away"); // as if its disk weren't connected
     Preferences::Reload();
     EXPECT_FALSE(Preferences::Unreadable().empty()) << "else a new game would take the old one's place tomorrow";
 
-    const std::string home = Files::Data() / "home"; // so may the whole folder
+    const std::string home = Files::Data() / "home"; // the whole data folder may be such a link, too
     std::filesystem::create_directory(home);
     std::filesystem::create_symlink("away", home + "/data");
     setenv("AUTOVORE_HOME", home.c_str(), 1);
@@ -237,7 +237,7 @@ TEST(Store, PreferencesMayBeALink) {
     EXPECT_FALSE(Preferences::Unreadable().empty());
 }
 
-/// On a disk that can't be written one may play, if only for today.
+/// If the home folder can't be written, the game runs but saves nothing.
 TEST(Store, AHomeThatCantBeMadeHoldsNoPreferences) {
     Log::PrintFrom(Log::Kind(3));
     const std::string home = Files::Data() / "home";
@@ -248,7 +248,7 @@ TEST(Store, AHomeThatCantBeMadeHoldsNoPreferences) {
     Preferences::SetInt("a", 1);
     EXPECT_FALSE(Preferences::Flush());
 
-    // Its disk comes back meanwhile, and with it the game of yesterday.
+    // The disk is connected again, with an older saved game on it.
     std::filesystem::remove(home);
     const auto file = Files::Data() / "preferences";
     ASSERT_TRUE(Files::Write(file, OtherGame()));
@@ -257,7 +257,7 @@ TEST(Store, AHomeThatCantBeMadeHoldsNoPreferences) {
     EXPECT_EQ(Preferences::GetInt("a"), 5);
 }
 
-/// From a disk that was away while the game saved below its empty folder, or from another computer that has the folder too.
+/// The other saved game may come from a disk that is mounted late, or from another computer that shares the folder.
 TEST(Store, ASavedGameThatComesWhileOnePlaysStays) {
     Log::PrintFrom(Log::Kind(3));
     const auto file = Files::Data() / "preferences";
@@ -296,13 +296,13 @@ TEST(Store, AHomeThatNobodyTellsIsFoundAllTheSame) {
     unsetenv("XDG_CACHE_HOME");
     setenv("HOME", before.c_str(), 1);
     std::error_code error;
-    std::filesystem::remove(cache, error); // unless somebody has played here
+    std::filesystem::remove(cache, error); // only deletes an empty folder
     EXPECT_TRUE(cache.is_absolute()) << "it lies wherever the game was started";
 }
 
 TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     Log::PrintFrom(Log::Kind(3));
-    std::filesystem::create_directories(Files::Data() / "preferences"); // root may read every file
+    std::filesystem::create_directories(Files::Data() / "preferences"); // a folder in its place, since root can read any file
     EXPECT_NE(Preferences::Unreadable(), "");
     Preferences::SetInt("a", 1);
     EXPECT_FALSE(Preferences::Flush());
@@ -311,7 +311,7 @@ TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     std::filesystem::remove(Files::Data() / "preferences");
     Preferences::Reload();
     EXPECT_EQ(Preferences::Unreadable(), "");
-    std::filesystem::create_directories(Files::Data() / "preferences.new"); // in the way
+    std::filesystem::create_directories(Files::Data() / "preferences.new"); // blocks writing
     const auto save = [](int frames) {
         for (int i = 0; i < frames; ++i) {
             Frame::Advance(0.1f);
@@ -320,9 +320,9 @@ TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     };
     Preferences::SetInt("a", 2);
     Preferences::FlushSoon();
-    EXPECT_FALSE(Preferences::Flush()); // which takes nothing back
+    EXPECT_FALSE(Preferences::Flush()); // the save requested above stays pending
     save(10);
-    int told = 0; // also to who only listens now
+    int told = 0; // a listener added after the failure is notified, too
     Preferences::onCantWrite().AddForever([&] { ++told; });
     save(250);
     EXPECT_EQ(told, 1);
@@ -381,7 +381,7 @@ TEST(Store, AKilledWriterNeverDamagesTheFile) {
         }
         close(told[1]);
         for (int saves = 0; saves < 1 + kill % 3; ++saves) ASSERT_EQ(read(told[0], &saved, sizeof saved), ssize_t(sizeof saved));
-        usleep(useconds_t(kill * 37 % 700)); // somewhere in the next save
+        usleep(useconds_t(kill * 37 % 700)); // the kill hits the next save at a different point each time
         ::kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         close(told[0]);

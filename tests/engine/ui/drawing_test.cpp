@@ -22,7 +22,7 @@ TEST(Canvases, AreDrawnAsTheyAreLaidOut) {
         <Shade id="Shade" anchor="BL" offset="1400,100" size="300,300" color="#FFFFFF80"><Widget id="Hole" size="100,100"/></Shade>
         <Text id="Letter" anchor="BL" offset="100,400" size="300,300" face="Icon" fontSize="300" color="#FFFFFF" text=""/>
         <Widget id="Faint" anchor="BL" offset="600,400" size="100,100" opacity="0.5"><Box id="White" anchor="Fill" radius="0" fill="#FFFFFF" opacity="0.5"/></Widget>)");
-    screen.Find<Text>("Letter").SetText("<icon=stop>"); // a square nearly as large as its size
+    screen.Find<Text>("Letter").SetText("<icon=stop>"); // a square glyph, nearly as large as the font size
     screen.Frames();
     const Pixels picture;
     struct Case {
@@ -69,13 +69,13 @@ TEST(Bars, StandWhereTheyShouldWhenTheyAreSeenAgain) {
 TEST(Canvases, AreScaledByTheWidthOfANarrowPicture) {
     const Offscreen window(1024, 768);
     Page screen("<Widget id='Corner' anchor='TR' size='100,100'/>");
-    EXPECT_EQ(screen.Place("Corner"), Rect(1820, 1340, 100, 100)); // 1920 wide, 1440 high
+    EXPECT_EQ(screen.Place("Corner"), Rect(1820, 1340, 100, 100)); // the canvas is 1920 wide, 1440 high
     EXPECT_EQ(Canvas::WidgetAt(Canvas::FromPixels({1020, 764})), nullptr);
     screen["Corner"].isTouchable = true;
     EXPECT_EQ(Canvas::WidgetAt(Canvas::FromPixels({1020, 764})), &screen["Corner"]);
 
     SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 1600, 900);
-    screen.Frames(); // the very next picture fits
+    screen.Frames(); // the next frame already has the new size
     EXPECT_EQ(screen.Place("Corner"), Rect(1820, 980, 100, 100));
 }
 
@@ -95,7 +95,7 @@ TEST(Canvases, ShowWhatGrowsLargerInAnUprightPicture) {
         return places;
     };
     EXPECT_EQ(shown(960, 540), (std::vector<Rect>{{510, 390, 900, 300}, {210, 390, 1500, 300}, {1180, 132, 700, 800}, {1780, 832, 100, 100}}));
-    // 1920 wide and 3840 high: twice as large where the sides leave room, and not more than each wants
+    // The canvas is 1920 wide and 3840 high: widgets are twice as large if the width allows it, and at most `grows` times.
     EXPECT_EQ(shown(540, 1080), (std::vector<Rect>{{60, 1620, 1800, 600}, {60, 1740, 1800, 360}, {830, 2492, 1050, 1200}, {1730, 3542, 150, 150}}));
 }
 
@@ -127,13 +127,13 @@ TEST(Canvases, KeepTheirSidesClearOfANotch) {
     }
     screen.Find<ScrollView>("Shelf").SetNormalizedPosition(1);
     screen.Frames();
-    EXPECT_EQ(screen.Place("Goods").x + 3000, 2280); // the last of the goods isn't covered either
+    EXPECT_EQ(screen.Place("Goods").x + 3000, 2280); // the notch doesn't cover the end of the list either
 
     screen["Inside"].MoveTo({1000, 500});
     screen.Frames();
     EXPECT_EQ(screen["Inside"].Center(), Vec2(1000, 500));
 
-    Canvas::SetNotch(500, 0); // so much that all else has to shrink
+    Canvas::SetNotch(500, 0); // so wide that everything else has to shrink
     screen.Frames();
     EXPECT_EQ(screen.Place("Right").x - screen.Place("Left").x, 1920 - 2 * 40 - 100);
 }

@@ -3,7 +3,7 @@
 #include "engine/ui/focus.h"
 
 namespace {
-/// A question over a page with a tab and a list, most of which is hidden.
+/// A page with three buttons and a scrolling list, most of which is hidden.
 constexpr const char* Menu = R"xml(
     <Box id="Back" anchor="TL" offset="40,40" size="100,100"><Button/></Box>
     <Box id="Start" anchor="BR" offset="40,40" size="300,100" style="act"><Button/></Box>

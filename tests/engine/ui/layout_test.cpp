@@ -47,7 +47,7 @@ TEST(Layout, GroupsArrangeWhatIsThereOneFrameAfterAChange) {
         </Widget>)");
     EXPECT_EQ(screen.Place("List"), Rect(0, 1080 - 210, 500, 210));
     EXPECT_EQ(screen.Place("C"), Rect(20, 890, 460, 30));
-    EXPECT_EQ(screen.Place("Value").x + screen.Place("Value").width, 600); // the name gave way
+    EXPECT_EQ(screen.Place("Value").x + screen.Place("Value").width, 600); // the name was narrowed to make room
     EXPECT_EQ(screen.Place("T3"), Rect(1520, 190, 100, 100));
 
     screen.Find("B").Destroy();
@@ -58,7 +58,7 @@ TEST(Layout, GroupsArrangeWhatIsThereOneFrameAfterAChange) {
     EXPECT_EQ(screen.Place("C"), Rect(20, 1030, 460, 30));
     EXPECT_EQ(screen.Place("T3"), Rect(1740, 300, 100, 100));
 
-    screen.Find("Tiles").Get<Grid>()->SetEnabled(false); // rows that are moved by hand
+    screen.Find("Tiles").Get<Grid>()->SetEnabled(false); // rows can then be moved by hand
     screen["T3"].offset.x += 5;
     screen.Frames();
     EXPECT_EQ(screen.Place("T3"), Rect(1745, 300, 100, 100));
@@ -76,13 +76,13 @@ TEST(Texts, ShrinkAndThenBreakInsteadOfWideningTheirButton) {
     struct Case {
         const char* text;
         int lines;
-        float smallest, largest; // share of the size
+        float smallest, largest; // fractions of the font size
     };
     const Case cases[] = {
         {"Start", 1, 1, 1},
         {"Продолжить", 1, 0.7f, 0.99f},
         {"Восстановить автомобиль", 2, 0.5f, 1},
-        {"Donaudampfschifffahrt", 1, 0.4f, 0.7f}, // one word can't break
+        {"Donaudampfschifffahrt", 1, 0.4f, 0.7f}, // a single word can't wrap
     };
     for (const Case& each : cases) {
         Page screen(Format("<Text id='Label' size='240,112' face='Display' fontSize='44' text='{}'/>", each.text));
@@ -111,7 +111,7 @@ TEST(Texts, StayWithinTheirLimitWhereAGroupFollowsThem) {
 
 TEST(Texts, LeaveNoWordAloneOnACentredLine) {
     Page screen("<Text id='Say' size='600,200' fontSize='40' lines='3' text='aaaa aaaa aaaa aaaa aaaa aaaa aa'/>");
-    std::map<float, int> letters; // by the height of their line
+    std::map<float, int> letters; // number of glyphs by the height of their line
     for (const PaintQuad& quad : Canvas::Paint().Quads()) ++letters[std::round(quad.corner[1])];
     ASSERT_EQ(letters.size(), 2u);
     EXPECT_NEAR(letters.begin()->second, letters.rbegin()->second, 4);
@@ -124,14 +124,14 @@ TEST(Texts, KnowTheirTagsAndLinks) {
         <Text id="Terms" size="800,60" lines="1" text="Read &lt;link=terms&gt;our terms&lt;/link&gt; first"/>)");
     const auto width = [&](const char* name) { return screen[name].PreferredSize(0).x; };
     EXPECT_GT(width("Tagged"), width("Plain") + 20);
-    EXPECT_GT(width("Odd"), 60); // what is no tag is text
+    EXPECT_GT(width("Odd"), 60); // anything that isn't a tag is plain text
 
     auto& terms = screen.Find<Text>("Terms");
     EXPECT_EQ(terms.LinkAt(terms.Center()), "terms");
     EXPECT_EQ(terms.LinkAt(terms.Center() + Vec2{200, 0}), "");
     EXPECT_EQ(terms.LinkAt(terms.Center() + Vec2{0, 60}), "");
 
-    // Capitals, but for units: 6 S would read 65.
+    // The display face shows capitals, except in units: "6 S" would look like "65".
     terms.face = Face::Display;
     const auto wide = [&](const char* text) {
         terms.SetText(text);
@@ -160,7 +160,7 @@ TEST(Texts, AreStillDrawnWhenTheirPictureWasFull) {
     }
 }
 
-/// A window that is dragged larger shows them all in sizes that nobody has seen yet.
+/// Resizing the window requests glyphs of many sizes, one after the other.
 TEST(Texts, OfAnySizeKeepFewFilesOpen) {
     const auto countOpen = [] { return std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd")); };
     const auto before = countOpen();
@@ -180,10 +180,10 @@ TEST(Looks, OfTheKitAnswerTheSwitchesThatScreensSet) {
     const auto scale = [&](const char* name) { return screen.Find(name).GetTransform().LocalScale().x; };
     screen.Find<Animator>("Star").SetBool("is_ON", true);
     screen.Run(0.1f);
-    EXPECT_GT(scale("Star"), 1.2f); // falls into place
+    EXPECT_GT(scale("Star"), 1.2f); // starts larger, then shrinks into place
     screen.Run(0.2f);
     EXPECT_EQ(scale("Star"), 1);
-    EXPECT_NEAR(screen.Find<Image>("Face").color->r, 1, 0.01f); // of the sun
+    EXPECT_NEAR(screen.Find<Image>("Face").color->r, 1, 0.01f); // the yellow of a won star
 
     auto& counter = screen.Find<Animator>("Counter");
     counter.SetBool("is_RECALCULATE", true);
@@ -210,8 +210,8 @@ TEST(Canvases, AskForNoMemoryInTheSteadyState) {
     for (const char* scene : {"kit", "kit_2"}) {
         Play play(scene);
         play.Frames(10);
-        for (int i = 0; i < 2; ++i) Canvas::Paint(); // it keeps the picture before as well
-        Workers::Finish();                           // shade of new models goes to the disk
+        for (int i = 0; i < 2; ++i) Canvas::Paint(); // the previous frame is kept as well
+        Workers::Finish();                           // new models still write their ambient occlusion to the disk
         const size_t before = Allocations();
         for (int i = 0; i < 60; ++i) {
             play.Frames();

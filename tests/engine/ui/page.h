@@ -8,7 +8,7 @@
 
 #include <gtest/gtest.h>
 
-/// A headless screen with a canvas that holds what the test writes in XML.
+/// A headless scene with a canvas that holds the widgets given in XML.
 struct Page : Play {
     explicit Page(const std::string& widgets) {
         Show(widgets);
@@ -21,7 +21,7 @@ struct Page : Play {
         return Templates::Copy(Templates::Put("test/canvas", std::move(root)));
     }
     Widget& operator[](std::string_view name) { return Find<Widget>(name); }
-    /// Left, bottom, width and height on the canvas.
+    /// The widget's left, bottom, width and height on the canvas.
     Rect Place(std::string_view name) {
         const Widget& widget = (*this)[name];
         const Vec2 corner = widget.Place() * Vec2{};

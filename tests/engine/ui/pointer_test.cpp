@@ -13,7 +13,7 @@
 #include <set>
 
 namespace {
-/// Writes down what a button tells, and what its file lets it call.
+/// Records the events of buttons, and the calls that their files name.
 class Diary : public Component {
 public:
     std::string text;
@@ -158,12 +158,12 @@ TEST(Pointers, OneFieldHasTheKeyboardForItself) {
     screen.Frames(2);
     EXPECT_EQ(screen.Find<TextInput>("Name").Value() + "/" + screen.Find<TextInput>("City").Value(), "/<size=300>Ulm");
     EXPECT_EQ(screen.diary.Take(), "");
-    screen.Press("Other"); // lets the keyboard go
+    screen.Press("Other"); // takes the keyboard from the text field
     screen.Key("Space");
     EXPECT_EQ(screen.diary.Take(), "down up click called ");
 
     screen.Press("Name");
-    screen.Find<Widget>("Name").isInteractable = false; // the escape key closes its window
+    screen.Find<Widget>("Name").isInteractable = false; // as when Escape closes its window
     screen.Frames(2);
     screen.Key("Space");
     EXPECT_EQ(screen.diary.Take(), "down up click called ");
@@ -186,7 +186,7 @@ TEST(Pointers, ASmallButtonHasRoomForAFingertip) {
             <Box id="Second" anchor="BL" offset="150,100" size="40,40"><Button/></Box>
         </Box>)");
     EXPECT_EQ(Canvas::WidgetAt({80, 160}), &screen["First"]);
-    EXPECT_EQ(Canvas::WidgetAt({155, 120}), &screen["Second"]); // what is really touched comes first
+    EXPECT_EQ(Canvas::WidgetAt({155, 120}), &screen["Second"]); // the button directly under the finger wins
     EXPECT_EQ(Canvas::WidgetAt({135, 120}), &screen["First"]);
     EXPECT_EQ(Canvas::WidgetAt({60, 120}), &screen["Window"]);
 }
@@ -201,7 +201,7 @@ TEST(Pointers, TwoTapsInOneFrameAreTwoClicks) {
     screen.Frames(4);
     EXPECT_EQ(screen.diary.Take(), "down up click called down up click called ");
 
-    for (const int finger : {1, 2}) Input::TouchDown(point, finger); // it is down as long as one finger is on it
+    for (const int finger : {1, 2}) Input::TouchDown(point, finger); // it stays pressed until the last finger is lifted
     screen.Frames();
     Input::TouchUp(1);
     screen.Frames(2);
@@ -248,7 +248,7 @@ TEST(Pointers, TheSecondPressOfADoubleClickPressesNothingThatHasJustCome) {
     screen.Run(1);
     pay.SetActive(false);
     screen.go.Object().SetActive(false);
-    click(0.15f); // the scene behind
+    click(0.15f); // hits only the scene behind
     pay.SetActive(true);
     EXPECT_EQ(click(0.15f), "");
 }
@@ -265,12 +265,12 @@ TEST(Pointers, AHoldButtonTellsItsMethodBothEnds) {
     auto& diary = screen.Find<Diary>("Canvas");
     Input::PressKey("A");
     screen.Frames();
-    screen.Down("Left"); // a finger on it as well
+    screen.Down("Left"); // a finger presses it, too
     screen.Frames();
     Input::ReleaseKey("A");
     screen.Frames(2);
     EXPECT_EQ(diary.Take(), "turn ");
-    screen.Find("Left").SetActive(false); // whoever got the down gets the up
+    screen.Find("Left").SetActive(false); // the receiver of a press always gets the release
     screen.Up();
     screen.Frames(2);
     EXPECT_EQ(diary.Take(), "straight ");
@@ -397,7 +397,7 @@ TEST(Lists, TakeTheFingerOverWhenItDrags) {
     EXPECT_EQ(list.NormalizedPosition(), 1);
 
     const Vec2 first = screen["Row0"].Center();
-    screen.Drag(first, {0, 8}); // a finger is never quite still
+    screen.Drag(first, {0, 8}); // small movements still count as a tap
     EXPECT_EQ(diary.Take(), "down up click ");
     screen.Drag(first, {0, 150});
     EXPECT_EQ(diary.Take(), "down up drag ");
@@ -405,7 +405,7 @@ TEST(Lists, TakeTheFingerOverWhenItDrags) {
     screen.Run(2);
     EXPECT_LE(list.Offset(), 300); // comes to rest within its ends
 
-    list.SetOffset(150); // a slider in it moves sideways, the list up and down
+    list.SetOffset(150); // a slider in the list moves sideways, the list up and down
     screen.Frames(2);
     auto& slider = screen.Find<Slider>("Volume");
     screen.Drag(screen["Volume"].Center(), {75, 10});
@@ -415,7 +415,7 @@ TEST(Lists, TakeTheFingerOverWhenItDrags) {
     const Vec2 held = screen["Volume"].Center();
     Input::TouchDown(held * Canvas::Scale());
     screen.Frames(2);
-    screen.Find<Widget>("List").isInteractable = false; // a key closes the window around it
+    screen.Find<Widget>("List").isInteractable = false; // as when a key closes the window
     Input::TouchMove((held + Vec2{75, 0}) * Canvas::Scale());
     screen.Frames(2);
     EXPECT_NEAR(slider.Value(), 0.5f, 0.01f);
@@ -423,7 +423,7 @@ TEST(Lists, TakeTheFingerOverWhenItDrags) {
     screen.Frames(2);
     screen.Find<Widget>("List").isInteractable = true;
 
-    list.SetNormalizedPosition(1.2f); // not clamped: a script may move it beyond its end
+    list.SetNormalizedPosition(1.2f); // not clamped: scripts may scroll beyond the end
     EXPECT_NEAR(list.Offset(), -60, 0.01f);
     screen.Run(1);
     EXPECT_EQ(list.Offset(), 0);
@@ -501,12 +501,12 @@ TEST(Lists, FollowOneFingerAndLetGo) {
     };
     Input::TouchDown(start);
     screen.Frames();
-    for (const char* row : {"Row1", "Row0", "Row2"}) screen.Find(row).Destroy(); // the rows are made anew under the finger
-    move(start + Vec2{0, 20});                                                   // it can't know before that this is no tap
+    for (const char* row : {"Row1", "Row0", "Row2"}) screen.Find(row).Destroy(); // the list rebuilds its rows under the finger
+    move(start + Vec2{0, 20});                                                   // only here the touch turns into a drag
     move(start + Vec2{0, 120});
     EXPECT_EQ(list.Offset(), 100);
 
-    Input::TouchDown(start + Vec2{0, -60}, 1); // another finger comes down beside it
+    Input::TouchDown(start + Vec2{0, -60}, 1); // another finger touches the list
     screen.Frames();
     move(start + Vec2{0, -100}, 1);
     move(start + Vec2{0, 130});
@@ -515,7 +515,7 @@ TEST(Lists, FollowOneFingerAndLetGo) {
     screen.Frames(2);
     move(start + Vec2{0, 320});
     EXPECT_EQ(list.Offset(), 300);
-    screen.Run(1); // it rests before it is lifted
+    screen.Run(1); // the finger rests before it's lifted
     Input::TouchUp();
     screen.Run(1);
     EXPECT_NEAR(list.Offset(), 300, 3);
@@ -538,7 +538,7 @@ TEST(Lists, StopUnderAFingerInsteadOfPressingWhatFliesPast) {
     Input::TouchUp();
     screen.Frames(2);
     EXPECT_EQ(diary.Take(), "");
-    Input::TouchDown(middle); // now it rests
+    Input::TouchDown(middle); // the list rests
     Input::TouchUp();
     screen.Frames(3);
     EXPECT_EQ(diary.Take(), "down up click ");
@@ -577,7 +577,7 @@ TEST(Controls, FollowTheFinger) {
     screen.Frames(2);
     EXPECT_EQ(stick.Value(), Vec2(0, 1));
     stick.Object().SetActive(false);
-    EXPECT_EQ(stick.Value(), Vec2()); // a car doesn't drive on by itself
+    EXPECT_EQ(stick.Value(), Vec2()); // otherwise a car would drive on by itself
     stick.Object().SetActive(true);
     EXPECT_EQ(stick.Value(), Vec2(0, 1)); // the thumb is still there
     stick.Object().SetActive(false);

@@ -8,14 +8,14 @@
 #include "game/shell/game.h"
 #include "tests/play/play.h"
 
-/// With what somebody kills from now on.
+/// Records the weapon of each of the killer's kills.
 template<class Killer> void NoteKills(Killer& killer, std::vector<EquipmentType>& kills) {
     Fight::onKill().Add(killer, [&](const Fight::Kill& kill) {
         if (kill.hit.weapon.owner == &killer) kills.push_back(kill.hit.weapon.type);
     });
 }
 
-/// Cars on even ground in the middle of a level, without its missions.
+/// A fight on flat ground, without a level's missions.
 class Brawl : public Play, public Tracked, public AbstractFight {
 public:
     Brawl() {
@@ -41,7 +41,7 @@ public:
         return AbstractLevelController::AliensFactory->CreateEnemyByType(type, position, rotation);
     }
 
-    /// A beetle that stands there and takes a lot.
+    /// Creates the player's car: a parked beetle with 1000 hit points.
     Car_Player& PutPlayer(Vec3 position, float yaw = 0) {
         auto& car = Make<Car_Player>("cars/beetle", position, yaw);
         car.SetTeam(Teams::Team_1);

@@ -58,7 +58,7 @@ TEST(Enemies, AWreckNeitherBurnsNorShocks) {
         Brawl brawl;
         Car_Player& player = brawl.PutPlayer({0, 0, 0});
         auto& enemy = brawl.PutEnemy<Car_Enemy>(path, {0, 0, 30}, 180);
-        brawl.Run(0.5f); // armed
+        brawl.Run(0.5f); // until its weapon is ready
         enemy.Kill();
         player.SetPosition(enemy.Position() + enemy.Forward() * 2.5f);
         brawl.Run(2);
@@ -70,7 +70,7 @@ TEST(Enemies, TheCatapultHitsWhoStandsStill) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
     auto& enemy = brawl.PutEnemy<CarCatapult>("enemies/Car_Enemy_Catapult_01", {0, 0, 14}, 180);
-    enemy.MaxSpeed = 0.01f; // stands as well
+    enemy.MaxSpeed = 0.01f; // the enemy stands still, too
     enemy.SetCurrentMaxSpeed(0.01f);
     const float hp = player.CurrentHP();
     EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 6));
@@ -81,7 +81,7 @@ TEST(Enemies, TheCatapultHitsWhoStandsStill) {
         EXPECT_TRUE(enemy.Object().GetInChildren<BombCatapult>()->IsReloaded()) << "while nobody plays";
     }
     enemy.SetCanTurn(false);
-    enemy.SetRotation({}); // looks away
+    enemy.SetRotation({}); // faces away from the player
     brawl.Run(4);
     const float left = player.CurrentHP();
     brawl.Run(6);
@@ -94,7 +94,7 @@ TEST(Enemies, NobodyRidesOnThePlayersRoof) {
         const Car_Player& player = brawl.PutPlayer({0, 0, 0});
         const auto& rider = brawl.PutEnemy<Car_Enemy>(path, {0, 1, 0.2f}, 180);
         brawl.Run(1.5f);
-        float above = 0; // seconds of the next three
+        float above = 0; // seconds on the roof, out of three
         for (int i = 0; i < 30; ++i) {
             brawl.Run(0.1f);
             const Vec3 way = rider.Position() - player.Position();
@@ -187,7 +187,7 @@ TEST(Enemies, TakeTurnsAtThePlayerAndShowWhoIsNext) {
     EXPECT_LT(heaped, steps / 20) << "one sees each of them";
 }
 
-/// Red and green alone look the same to some.
+/// Some players can't tell red from green.
 TEST(Enemies, TheLightOfWhoAttacksBeats) {
     Brawl brawl;
     auto& enemy = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01", {});
@@ -278,7 +278,7 @@ TEST(Enemies, ABossWarnsStrikesAndIsOutOfBreath) {
         ASSERT_TRUE(brawl.RunUntil([&] { return shows("Warning"); }, 20));
         EXPECT_FALSE(shows("Weary"));
         const auto isWeary = [&] {
-            if (boss.Position().y > 1) boss.Shock(0.3f, 0); // by a drone, until after he has landed
+            if (boss.Position().y > 1) boss.Shock(0.3f, 0); // a drone keeps the boss shocked until after the landing
             return shows("Weary");
         };
         ASSERT_TRUE(brawl.RunUntil(isWeary, 25));
@@ -304,7 +304,7 @@ TEST(Enemies, ABossStrikesNoMoreOnceTheLevelIsOver) {
         const auto shows = [&](const char* sign) { return boss.Object().Find(sign)->IsActive(); };
         ASSERT_TRUE(brawl.RunUntil([&] { return shows("Warning"); }, 20));
         const int enemies = AbstractLevelController::AliensFactory->GetEnemyCount();
-        dies ? boss.KillCompletely() : boss.SetEndGame(); // nobody tells the dead
+        dies ? boss.KillCompletely() : boss.SetEndGame(); // dead cars aren't notified of the end
         brawl.EndPlay();
         brawl.Frames();
         Sound::TakePlayed();
@@ -341,7 +341,7 @@ TEST(Enemies, TheRaiderKingComesDownWhereHisRingIs) {
         ASSERT_TRUE(brawl.RunUntil([&] { return ring.IsActive(); }, 20));
         boss.Shock(1.5f, 0);
         EXPECT_FALSE(brawl.RunUntil([&] { return boss.Position().y > 0.5f; }, 1.4f)) << "he leaps though he is held";
-        brawl.Run(0.3f); // he is in the air
+        brawl.Run(0.3f); // the boss is in the air by now
         if (!stays) boss.SetRotation(Quat::Euler(0, 0, 150));
         player.SetPosition(ring.GetTransform().Position() + Vec3{stays ? 0.0f : 9.0f, 0, 0});
         player.Rigidbody()->SetVelocity({});
@@ -352,7 +352,7 @@ TEST(Enemies, TheRaiderKingComesDownWhereHisRingIs) {
     }
 }
 
-/// Until then it may follow its prey.
+/// Until the shot is fired, the ring may follow the player.
 TEST(Enemies, TheScorpionsRingStaysWhileItsShotFlies) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 9});
@@ -428,7 +428,7 @@ TEST(Enemies, TheScorpionShootsPoisonAtWhomItSees) {
     boss.SetCurrentMaxSpeed(0.01f);
     const float hp = player.CurrentHP();
     EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 5));
-    player.SetPosition({0, 0, 5}); // before its nose, where it hits its own back
+    player.SetPosition({0, 0, 5}); // right in front of the boss, where its shots hit its own back
     brawl.Run(5);
     for (const auto* puddle : Scenes::FindAll<TrapPoison>()) EXPECT_LT(puddle->GetTransform().Position().y, 0.1f) << "it hangs in the air";
     boss.KillCompletely();
@@ -463,7 +463,7 @@ TEST(Enemies, TheTrainRunsOnItsTrackAndItsWagonsFight) {
     EXPECT_NEAR(Distance(train.Position(), before), train.MaxSpeedStat(), 1);
     for (size_t i = 0; i < train.Wagons().size(); ++i) EXPECT_NEAR(train.Wagons()[i]->Position().Length(), 11, 0.5f);
 
-    // Guns and catapult reach who stands inside its ring, bombs who follows it.
+    // Guns and catapult hit a player inside the circular track, bombs one who follows the train.
     std::set<Contracts::Car::DamageType> types;
     std::set<const IActor*> throwers;
     player.onTakeDamage().Add(handler, [&](IActor* attacker, Contracts::Car::DamageType type, float) {

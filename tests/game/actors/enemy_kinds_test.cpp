@@ -16,7 +16,7 @@ namespace {
 using DamageType = Contracts::Car::DamageType;
 using Wave = LevelsConfig::LevelClass::Wave;
 
-/// A real level to which only one kind comes, one car at a time, while somebody drives as a player would.
+/// A real level with only one kind of enemy, one car at a time, and a simulated player at the wheel.
 class Hunt : public Play, public Tracked {
 public:
     explicit Hunt(Wave::Enemy kind) : _level(*LevelsConfig::Instance().GetLevelInfo(2, 9)), _before(_level) {
@@ -32,17 +32,17 @@ public:
         Player().HP_StartPoints = 100000;
         Player().AddMedkitHp(100000);
         Player().onTakeDamage().Add(*this, [this](IActor* attacker, DamageType type, float) {
-            if (!attacker || dynamic_cast<Car_Enemy*>(attacker)) hurtBy.insert(type); // not by barrels
+            if (!attacker || dynamic_cast<Car_Enemy*>(attacker)) hurtBy.insert(type); // ignores damage from barrels
         });
         for (Car_Enemy* guard : AbstractLevelController::AliensFactory->GetAll()) Kill(*guard);
-        for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) civil->Object().Destroy(); // or others hatch from them
+        for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) civil->Object().Destroy(); // they may hatch enemies
         for (AlienTurret* turret : Scenes::FindAll<AlienTurret>()) turret->Object().Destroy();
     }
     ~Hunt() { _level = _before; }
 
     Car_Player& Player() { return *Level_Controller::Instance()->Player(); }
     void Kill(Car_Enemy& enemy) {
-        enemy.DeathDelay_Sec = 0; // free again before the next one comes
+        enemy.DeathDelay_Sec = 0; // back in its pool before the next enemy comes
         enemy.TakeDamage(&Player(), DamageType::Bullet, 100000);
     }
     bool DriveUntil(const std::function<bool()>& condition, float seconds) {
@@ -53,7 +53,7 @@ public:
             },
             seconds);
     }
-    /// The next one that comes, or the one of this id when it comes again; null when it doesn't.
+    /// Returns the next enemy, or the one with this object id once it comes back. Null if it doesn't come in time.
     Car_Enemy* Wait(int id) {
         Car_Enemy* found = nullptr;
         DriveUntil(
@@ -100,9 +100,9 @@ TEST_P(EachEnemyKind, DoesWhatItIsThereForAndDoesItAgain) {
         ASSERT_TRUE(enemy) << time;
         EXPECT_EQ(enemy->Name(), EnumName(GetParam()));
         id = enemy->Object().Id();
-        EXPECT_TRUE(hunt.DriveUntil([&] { return HasDoneIt(hunt, *enemy); }, 600)) << time; // most bombs miss who drives
+        EXPECT_TRUE(hunt.DriveUntil([&] { return HasDoneIt(hunt, *enemy); }, 600)) << time; // most bombs miss a moving car
         hunt.Kill(*enemy);
-        hunt.DriveUntil([] { return false; }, 4); // until nothing burns any more
+        hunt.DriveUntil([] { return false; }, 4); // until all fires are out
     }
 }
 INSTANTIATE_TEST_SUITE_P(, EachEnemyKind,
@@ -117,7 +117,7 @@ TEST(EnemyKinds, SomeWearAGun) {
         Car_Enemy* enemy = hunt.Wait(0);
         ASSERT_TRUE(enemy);
         EXPECT_EQ(enemy->TopGunPlatform->Object().IsActive(), isHaveGun);
-        EXPECT_EQ(hunt.DriveUntil([&] { return hunt.hurtBy.contains(DamageType::Bullet); }, 60), isHaveGun); // some miss for half a minute
+        EXPECT_EQ(hunt.DriveUntil([&] { return hunt.hurtBy.contains(DamageType::Bullet); }, 60), isHaveGun); // some take half a minute to hit
     }
 }
 

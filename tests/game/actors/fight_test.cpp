@@ -24,7 +24,7 @@
 namespace {
 using DamageType = Contracts::Car::DamageType;
 
-/// The buttons of the screen, pressed by the test.
+/// On-screen buttons that the test presses.
 class Buttons : public Tracked, public virtual IControlsOwner {
 public:
     Event<AbstractHUDController*>& onChengedControlls() override { return _changed; }
@@ -35,14 +35,14 @@ private:
     Event<AbstractHUDController*> _changed;
 };
 
-/// A level that begins when the test wants it.
+/// A level that starts when the test calls `BeginPlay`.
 class Ground : public TestLevel {
 public:
     using TestLevel::BeginPlay;
     FIELDS_OF(TestLevel)
 };
 
-/// Even ground, one player's car, and whoever the test sends.
+/// A fight on flat ground between one player's car and the enemies that a test creates.
 class Fight : public testing::Test {
 protected:
     void SetUp() override {
@@ -94,7 +94,7 @@ TEST_F(Fight, APlayersCarDrivesTurnsAndReversesByTheScreensButtons) {
     buttons.set.onPressTurnLeft(true);
     Screen().Steps(45);
     EXPECT_NEAR(std::remainder(player->GetTransform().EulerAngles().y - before, 360.0f), -90, 8);
-    buttons.set.onPressTurnRight(true); // both: slower and slower, then backwards
+    buttons.set.onPressTurnRight(true); // both buttons: brakes, then reverses
     float fastest = 0;
     Run(3);
     for (int i = 0; i < 60; ++i) {
@@ -140,7 +140,7 @@ TEST_F(Fight, ATurboSwitchStaysOnUntilTheNextPress) {
         return before - player->CurrentTurbo();
     };
     EXPECT_GT(spent(1), 40) << "more than one burst";
-    spent(0.5f); // the last burst ends
+    spent(0.5f); // switches it off; the last burst ends
     const float left = player->CurrentTurbo();
     Run(1);
     EXPECT_EQ(player->CurrentTurbo(), left);
@@ -265,7 +265,7 @@ TEST_F(Fight, ABombHurtsByDistanceAndOnlyOpponents) {
     bomb->LifeTime = 0.5f;
     bomb->StartDelayToBoom();
     bomb->Boom(true);
-    Run(1); // its fuse is out
+    Run(1); // longer than the fuse, which must not cause a second blast
     EXPECT_EQ(blasts, 1);
     EXPECT_FALSE(bomb->IsUsing());
     EXPECT_FLOAT_EQ(player->Car::CurrentHP(), player->MaxHP());
@@ -277,7 +277,7 @@ TEST_F(Fight, AnEnemyFromThePoolIsAsGoodAsNew) {
     auto& enemy = MakeEnemy({0, 0.1f, 12});
     const float speed = enemy.SpeedAcseleration;
     enemy.DoDeceleration(50);
-    enemy.Rigidbody()->SetKinematic(true); // held by a trap
+    enemy.Rigidbody()->SetKinematic(true); // as if held by a trap
     enemy.TakeDamage(player, DamageType::Bomb, 5000);
     EXPECT_TRUE(enemy.IsDeath());
     Run(4);
@@ -357,7 +357,7 @@ TEST_F(Fight, NobodySkidsWhereHeStands) {
     player->Revive();
     Run(1);
     player->SetEndGame();
-    Run(3); // it rolls out
+    Run(3); // coasts to a stop
     EXPECT_EQ(skid.Parameter("is_ON"), 0);
 }
 
@@ -368,7 +368,7 @@ TEST_F(Fight, ANewCarShowsThatItIsWhole) {
     Screen().Frames();
     const auto& bar = *car.Object().Find("bar")->Get<BarSystem>();
     Renderer::Prepare(*Camera::Main());
-    float health = 0; // as wide as it is drawn
+    float health = 0; // width of the bar as drawn
     for (const MarkInstance& mark : RenderList::Get().Marks())
         if (mark.color[0] == bar.color.r && mark.color[1] == bar.color.g && mark.color[2] == bar.color.b)
             health = 2 * Vec3{mark.right[0], mark.right[1], mark.right[2]}.Length();

@@ -29,7 +29,7 @@ public:
 
 std::string diary;
 
-/// Writes down when it is activated and when it is asked.
+/// Records each activation and each request for its output.
 class Witness : public NodeKind<Witness> {
 public:
     std::vector<PortData> Ports() const override { return {{Direction::Input, Capacity::Multi, 0}, {Direction::Output, Capacity::Multi, 0}}; }
@@ -147,7 +147,7 @@ TEST_F(BehaviourTreeTest, WrappedTreesShareWhatIsRemembered) {
     const auto wrapper = tree->Add<WrapperTreeNode>();
     wrapper->BehaviourTree = inner;
     tree->Join(root, 0, wrapper, 0);
-    const auto copy = tree->Clone(); // has an inner tree of its own
+    const auto copy = tree->Clone(); // the copy has its own inner tree
     Ticks(3);
     EXPECT_EQ(tree->RuntimeValues().GetValueData("rounds")->Value, 3);
     EXPECT_EQ(tree->RuntimeValues().GetValueData("Rounds")->Value, 0);

@@ -9,7 +9,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// Everything about a player's car that a tree can see.
+/// A player's car with everything that a behavior tree can see.
 class Driver : public Figure, public ICar, public ICarPlayer, public ObedientCar {
 public:
     explicit Driver(int id) : Figure(id, {}, Teams(id), ActorType::Player) {}
@@ -63,7 +63,7 @@ TEST(CarTree, EveryProfileHuntsFetchesHealthAndStrikes) {
         prey.position = {0, 0, 50};
         run(500);
         EXPECT_EQ(car.DriveType(), typeid(DriveFollowTargetAI));
-        EXPECT_EQ(car.switches, 1); // one and the same drive all the time
+        EXPECT_EQ(car.switches, 1); // the drive controller was set only once
         EXPECT_EQ(car.turbos + car.bombs, 0);
         prey.position = {0, 0, 8};
         run(50);

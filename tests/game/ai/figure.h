@@ -3,7 +3,7 @@
 #include "engine/core/event.h"
 #include "game/contracts/actors.h"
 
-/// Somebody who stands somewhere, looks along z and loses what he is hit for: an actor without a scene.
+/// An actor without a scene: stays in place, looks along z and loses the hit points it's hit for.
 class Figure : public Tracked, public virtual IActor {
 public:
     explicit Figure(int id, Vec3 position = {}, Teams team = Teams::Team_1, ActorType type = ActorType::Enemy)

@@ -2,7 +2,7 @@
 
 #include "game/contracts/cars.h"
 
-/// A car that may do everything and does nothing.
+/// A car that allows every action and ignores it.
 struct ObedientCar : virtual ICarMovable {
     bool CanGo() const override { return true; }
     void SetCanGo(bool) override {}

@@ -9,7 +9,7 @@
 
 #include <gtest/gtest.h>
 
-/// The arena on the 4th of May, with a clock that a test can put forward.
+/// The arena on May 4, with a clock that tests can advance.
 struct ArenaCalendar : testing::Test {
     Play play;
 
@@ -24,7 +24,7 @@ struct ArenaCalendar : testing::Test {
             if (handler.isRunned()) handler.stop();
     }
     static Progress::Arena::League& League() { return *Progress::arena().CurrentLeague(); }
-    /// The player has been to the lobby, and league 1 runs.
+    /// Starts league 1, as if the player had visited the lobby.
     void BeginLeague() {
         Progress::arena().isAlreadyOpenArena = true;
         RestartBackgroundHandlers();

@@ -11,11 +11,11 @@
 
 #include <memory>
 
-/// A piece of the arena with a connection, without which nobody may play there.
+/// A scene of the arena with a running server, since the arena needs a connection.
 struct ArenaPlay : testing::Test {
     void SetUp() override {
         ASSERT_TRUE(Servers::Start(LocalAddress()));
-        GameClock::Value() = DateTime(2026, 5, 4, 12); // no league ends meanwhile
+        GameClock::Value() = DateTime(2026, 5, 4, 12); // no league ends during the test
     }
     void TearDown() override {
         play.reset();

@@ -44,7 +44,7 @@ TEST_F(ArenaServices, ALeagueRunsFromTheFirstVisitToItsReward) {
     EXPECT_EQ(League().users.size(), 49u);
     EXPECT_EQ(League().dateTimeEndLeague, DateTime(2026, 5, 5));
 
-    // Among the first five with as many kills as the fifth: a higher league follows.
+    // With as many kills as the fifth user, the player takes fifth place and moves up a league.
     for (int i = 0; i < 49; ++i) League().users[size_t(i)]->kills = 100 - i;
     Progress::user().kills = 96;
     Pass(12);
@@ -59,7 +59,7 @@ TEST_F(ArenaServices, ALeagueRunsFromTheFirstVisitToItsReward) {
     EXPECT_EQ(started, 2);
     EXPECT_EQ(Progress::user().kills, 0);
 
-    // Without kills the same league comes again. It ended while the game was closed.
+    // Without kills the player stays in the same league. This one ends while the game is closed.
     LeaguesManager::Stop();
     Pass(24 * 30);
     LeaguesManager::Run();
@@ -71,7 +71,7 @@ TEST_F(ArenaServices, ALeagueRunsFromTheFirstVisitToItsReward) {
 
 TEST_F(ArenaServices, WonMatchesMakeTheNextOnesHarder) {
     const auto& step = LeaguesConfig::Instance().TryGetById(1)->damageMultiply;
-    Progress::arena().damageMultiply = 1000; // from an older table
+    Progress::arena().damageMultiply = 1000; // saved with an older configuration
     for (int run = 0; run < 2; ++run) {
         LeaguesManager::Run();
         EXPECT_FLOAT_EQ(LeaguesManager::DamageMultiply().Current(), step.max);
@@ -109,7 +109,7 @@ TEST_F(ArenaServices, SimulatedUsersPlayFromTheirHourOn) {
     const auto setQuota = [](auto& each, int kills) {
         each.isGeneratedKillsNeedAddPerDay = true;
         each.killsNeedAddPerDay = kills;
-        each.lastDayUpdateKills = 124; // the 4th of May
+        each.lastDayUpdateKills = 124; // May 4 as day of the year
     };
     setQuota(user, 30);
     setQuota(late, 30);
@@ -120,7 +120,7 @@ TEST_F(ArenaServices, SimulatedUsersPlayFromTheirHourOn) {
     EXPECT_EQ(late.kills, 0);
     EXPECT_TRUE(told.contains(user.id) && !told.contains(late.id));
 
-    // After three days without the game each day has its kills, and no more.
+    // After three days without the game, every day's kills are added, and no more.
     AutoSimulateKillsHandler::Stop();
     Pass(24 * 3 + 10);
     AutoSimulateKillsHandler::Run();
@@ -130,7 +130,7 @@ TEST_F(ArenaServices, SimulatedUsersPlayFromTheirHourOn) {
     EXPECT_EQ(late.lastDayUpdateKills, 127);
     EXPECT_EQ(late.dateTimeLastAddedKills.Date(), GameClock::Now().Date());
 
-    // A new year, and a clock that was put back, stop nobody for good.
+    // Neither a new year nor a clock that was set back stops the simulation for good.
     AutoSimulateKillsHandler::Stop();
     GameClock::Value() = DateTime(2027, 1, 2, 23);
     AutoSimulateKillsHandler::Run();
@@ -207,8 +207,8 @@ TEST_F(ArenaServices, TicketsComeBackAlsoWithoutTheGame) {
     EXPECT_EQ(tickets.count, 5);
     EXPECT_EQ(full, 1);
     tickets.count = 4;
-    play.Run(0.2f);    // the next one is on its way
-    tickets.count = 7; // bought
+    play.Run(0.2f);    // starts the wait for the next ticket
+    tickets.count = 7; // the player bought some
     play.Run(1);
     EXPECT_EQ(tickets.count, 7);
     tickets.count = 4;

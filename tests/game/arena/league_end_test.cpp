@@ -12,7 +12,7 @@ struct LeagueEnd : ArenaCalendar {
         ArenaCalendar::SetUp();
         BeginLeague();
     }
-    /// The player comes in at that place, while the game is closed.
+    /// Ends the league while the game is closed, with the player in the given place.
     static void End(int place) {
         const auto league = Progress::arena().CurrentLeague();
         StopHandlers();
@@ -43,7 +43,7 @@ TEST_F(LeagueEnd, PaysOnceWhereverThePlayerLeavesTheLobby) {
         const auto& next = *Scenes::FindFirst<NextLeagueTransitionUI>();
         EXPECT_EQ(Rubies(), before);
         play.Press("TakeLeague");
-        const int paid = Rubies() - before; // 30 and 20, and what lay in the box
+        const int paid = Rubies() - before; // 30 and 20, plus the rubies in the box
         EXPECT_GE(paid, 50);
         EXPECT_TRUE(Progress::user().GetAvaById(4)->isUnlocked);
         play.Run(2);
@@ -66,17 +66,17 @@ TEST_F(LeagueEnd, PaysOnceWhereverThePlayerLeavesTheLobby) {
 }
 
 TEST_F(LeagueEnd, IsAnsweredBeforeAnybodyLeaves) {
-    Game::Init("test"); // hears the key
+    Game::Init("test"); // listens for the Escape key
     End(6);
     play.Open("arenaLobby_scene");
-    Scenes::FindFirst<AutoCheckerInternetConnection>()->SetRunned(false); // no server runs here, as slow machines would notice
+    Scenes::FindFirst<AutoCheckerInternetConnection>()->SetRunned(false); // no server runs here, which slow machines would notice
     const auto isHereAfterEscape = [&] {
         play.Key("Escape");
         play.Run(1);
         return Scenes::Active().Name() == "arenaLobby_scene";
     };
     for (const char* answer : {"TakeLeague", "Go"}) {
-        for (int i = 0; i < 3; ++i) ASSERT_TRUE(isHereAfterEscape()) << answer; // also while the window comes
+        for (int i = 0; i < 3; ++i) ASSERT_TRUE(isHereAfterEscape()) << answer; // also while the window opens
         play.Press(answer);
     }
     play.Run(1);

@@ -19,7 +19,7 @@ struct LeagueTable : ArenaCalendar {
     LeagueBriefingUI& Briefing() { return *Scenes::FindFirst<LeagueBriefingUI>(); }
 
     static std::string TextOf(SceneObject& row, std::string_view name) { return row.Find(name)->Get<Text>()->GetText(); }
-    /// As they stand on the screen.
+    /// Returns the rows as the screen shows them.
     std::vector<Row> Shown() {
         std::vector<Row> rows;
         const Transform& table = play.Find("Table").GetTransform();
@@ -89,7 +89,7 @@ TEST_F(LeagueTable, ThePlayerClimbsFromWhereHeWasSeenLast) {
     Progress::user().kills += 40;
     Open();
     play.Run(0.5f);
-    Briefing().Hide(); // he looks for opponents at once
+    Briefing().Hide(); // as when the player searches for opponents right away
     play.Frames(2);
     EXPECT_EQ(Shown(), Ranking()) << "nobody climbs unseen";
 }
@@ -114,7 +114,7 @@ TEST_F(LeagueTable, StandsAsItEndsWhoeverIsOnHisWay) {
 TEST_F(LeagueTable, WaitsForTheFirstLeague) {
     RestartBackgroundHandlers();
     Open();
-    play.Run(1); // the first visit lets it begin
+    play.Run(1); // the first visit starts the league
     EXPECT_EQ(Shown().size(), 50u);
     EXPECT_EQ(Shown(), Ranking());
 }

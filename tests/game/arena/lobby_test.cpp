@@ -24,7 +24,7 @@ struct ArenaLobby : ArenaPlay {
         ArenaPlay::SetUp();
         Open("arenaLobby_scene");
         play->Run(1);
-        play->Press("Ok", 0.5f); // the name
+        play->Press("Ok", 0.5f); // confirms the name
     }
     static Progress::Arena::Tickets& Tickets() { return Progress::arena().tickets; }
     static ArenaLobbyUI& Screens() { return ArenaLobbyController::Instance()->UI(); }
@@ -40,7 +40,7 @@ TEST_F(ArenaLobby, AsksForANameOnTheFirstVisitAlone) {
 
     Progress::arena().isAlreadyOpenArena = false;
     play->Open("arenaLobby_scene");
-    ASSERT_TRUE(play->RunUntil([] { return Pointers::Press("Fight"); }, 0.4f)); // in a hurry
+    ASSERT_TRUE(play->RunUntil([] { return Pointers::Press("Fight"); }, 0.4f)); // before the game asks for a name
     play->Run(2);
     EXPECT_EQ(Game::CurrentState(), State::SearchOpponent);
     play->Press("Leave", 0.5f);
@@ -48,7 +48,7 @@ TEST_F(ArenaLobby, AsksForANameOnTheFirstVisitAlone) {
     LeaguesManager::EndLeague();
     play->Run(0.5f);
     const auto before = Progress::user().name;
-    Input::Type("\b"); // takes all of it away
+    Input::Type("\b"); // deletes the whole name
     play->Run(0.5f);
     EXPECT_EQ(Progress::user().name, before) << "nobody fights without one";
     Input::Type("Bo");
@@ -59,10 +59,10 @@ TEST_F(ArenaLobby, AsksForANameOnTheFirstVisitAlone) {
 }
 
 TEST_F(ArenaLobby, FindsThreeOpponentsAndSpendsATicket) {
-    for (const int frames : {0, 1, 2, 60, 240}) { // whoever leaves in time pays nothing
+    for (const int frames : {0, 1, 2, 60, 240}) { // leaving the search in time costs nothing
         play->Press("Fight");
         play->Frames(frames);
-        if (frames < 10) Screens().SearchOpponentModal().Hide(); // as the loss of the connection does
+        if (frames < 10) Screens().SearchOpponentModal().Hide(); // as a lost connection does
         else play->Press("Leave");
         play->Run(1);
         EXPECT_EQ(Game::CurrentState(), State::ArenaLobby) << frames;
@@ -78,7 +78,7 @@ TEST_F(ArenaLobby, FindsThreeOpponentsAndSpendsATicket) {
 }
 
 TEST_F(ArenaLobby, TheReminderComesWhenAllTicketsAreBack) {
-    for (const int left : {4, 3}) { // the second one while the first is on its way back
+    for (const int left : {4, 3}) { // the second ticket is spent while the first is still regenerating
         play->Run(0.5f);
         play->Press("Fight");
         ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == State::Level; }, 20));
@@ -110,7 +110,7 @@ TEST_F(ArenaLobby, EscapeGoesOneStepBack) {
     for (const auto& slot : car->GetSlotsBy(EquipmentType::Bomb)) slot->UnEquip();
     open("Fight", State::NoBombsEquiped);
     play->Press("Fight", 0.5f);
-    play->Press("No", 0.5f); // goes on without one
+    play->Press("No", 0.5f); // continues without a bomb
     EXPECT_EQ(Game::CurrentState(), State::SearchOpponent);
     play->Key("Escape");
     play->Run(0.5f);
@@ -151,7 +151,7 @@ TEST_F(ArenaLobby, ClosesItsWindowsWhenTheLeagueEnds) {
         EXPECT_TRUE(Pointers::Reachable(play->Find("Info"))) << button;
     }
     Tickets().count = 5;
-    play->Press("Fight"); // its window comes in a moment
+    play->Press("Fight"); // the search window hasn't opened yet
     LeaguesManager::EndLeague();
     play->Run(12);
     EXPECT_EQ(Game::CurrentState(), State::ArenaLobby) << "a match would come before his prize";
@@ -184,7 +184,7 @@ TEST_F(ArenaLobby, GivesTicketsForFilmsUntilTheLock) {
 }
 
 TEST_F(ArenaLobby, GivesATicketWheneverNewGoodsHaveCome) {
-    Tickets().countVideoWatched = 3; // no film is left
+    Tickets().countVideoWatched = 3; // no ads are left
     Tickets().dateTimeToNextVideo = Game::timeNow().AddHours(12);
     Tickets().count = 0;
     play->Press("Fight", 0.5f);
@@ -199,7 +199,7 @@ TEST_F(ArenaLobby, GivesATicketWheneverNewGoodsHaveCome) {
     EXPECT_FALSE(Pointers::Press("BtnGet"));
     auto& begin = Progress::premShop().StartTime;
     begin = begin.AddHours(-PremiumShopConfig::Instance().HoursToResetCommons);
-    play->Run(0.5f); // while he looks
+    play->Run(0.5f); // while the window is open
     play->Press("BtnGet", 0.5f);
     EXPECT_EQ(Tickets().count, 1);
 }
@@ -213,7 +213,7 @@ TEST_F(ArenaLobby, KeepsWhatThePlayerCallsHimselfAndHowHeLooks) {
         Scenes::FindFirst<PlayerSettingsModal>()->Object().GetAllInChildren<ItemPlayerIco>().at(index)->Get<Button>()->Click();
         play->Frames();
     };
-    press(11); // a locked one
+    press(11); // a locked icon
     EXPECT_EQ(user.avaId, 0);
     press(2);
     EXPECT_EQ(user.avaId, 2);
@@ -221,7 +221,7 @@ TEST_F(ArenaLobby, KeepsWhatThePlayerCallsHimselfAndHowHeLooks) {
     EXPECT_EQ(user.frameId, 1);
 
     auto& field = *Scenes::FindFirst<PlayerSettingsModal>()->Object().GetInChildren<TextInput>();
-    field.SetValue("Chomper the 1st"); // 15 letters
+    field.SetValue("Chomper the 1st"); // 15 characters are too many
     EXPECT_EQ(user.name, "Chomper the 1");
     play->Press("Close", 0.5f);
     EXPECT_EQ(play->Find<UserPanel>("PanelUser").TxtName().GetText(), "Chomper the 1");
@@ -242,7 +242,7 @@ TEST_F(ArenaLobby, OpponentsFollowTheTablesOfTheirLeague) {
         }
 }
 
-/// Somebody presses whatever can be pressed, while leagues begin and end.
+/// Presses random buttons while leagues begin and end.
 class LobbyWalk : public ArenaLobby, public testing::WithParamInterface<unsigned> {};
 
 TEST_P(LobbyWalk, NoOrderOfPressesBreaksAnything) {

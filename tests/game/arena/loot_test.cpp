@@ -13,7 +13,7 @@
 
 namespace {
 struct LootTest : testing::Test {
-    /// Loads the loot on top of a field with a winner and a loser.
+    /// Loads the loot scene on top of a scene with a winner and a loser.
     void Open(std::vector<PlayerLootController::Model::Reward> rewards, int won) {
         const auto team = [&](const char* car, Vec3 place, Teams id) {
             auto model = std::make_shared<GamePlayPlayerModel>(id, GameBase::usersRepository().GetCurrent(), nullptr, id == Teams::Team_1);
@@ -59,7 +59,7 @@ TEST_F(LootTest, WhateverBoxOneTakesHoldsTheDrawnPrize) {
 TEST_F(LootTest, EveryScreenHasTheButtonsBelowTheirBoxes) {
     const SerializedEnum alloy = SerializedEnum::GenerateBy(ResourcesType::Alloy);
     Open({{alloy, 0, 1}, {alloy, 0, 1}, {alloy, 0, 1}}, 0);
-    play.Run(2); // the boxes fly
+    play.Run(2); // until the boxes have landed
     for (const auto& [width, height] : {std::pair{1440, 1080}, {1920, 1080}, {2520, 1080}}) {
         const Offscreen window(width, height);
         play.Frames(2);
@@ -78,7 +78,7 @@ TEST_F(LootTest, TheLoserIsThrownOverAndStaysWhereHeFell) {
     Open({{alloy, 0, 1}, {alloy, 0, 1}, {alloy, 0, 1}}, 0);
     const Transform& loser = play.Find("Looser").GetTransform();
     const Vec3 start = loser.Position();
-    float farthest = 0; // in one frame
+    float farthest = 0; // longest distance in one frame
     for (int frame = 0; frame < 300; ++frame) {
         const Vec3 before = loser.Position();
         play.Frames();

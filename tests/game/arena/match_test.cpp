@@ -54,7 +54,7 @@ TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndComeBack) {
     play->Run(60);
     for (size_t i = 1; i < begins.size(); ++i) EXPECT_GT(Distance(begins[i], match.Models()[i]->Player->Position()), 2) << i;
     const auto isNamed = [](const Car_Player& car) { return car.Object().Find("NamePlate")->Find("Match")->ActiveSelf(); };
-    for (const auto& model : match.Models()) { // whoever drives; a wreck is nobody's
+    for (const auto& model : match.Models()) { // living cars have a name plate, wrecks don't
         EXPECT_EQ(isNamed(*model->Player), !model->Player->IsDeath());
         model->Player->KillCompletely();
         EXPECT_FALSE(isNamed(*model->Player));
@@ -63,9 +63,9 @@ TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndComeBack) {
     EXPECT_TRUE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 5));
     int kills = 0;
     for (const auto& model : match.Models()) kills += model->Kills;
-    EXPECT_GT(kills, 2); // 4 to 12, by chance
+    EXPECT_GT(kills, 2); // varies from 4 to 12
     EXPECT_GE(deaths, kills);
-    play->Run(4); // nobody comes back on the stands, or jumps off them
+    play->Run(4); // no one respawns on the stands or jumps off them
     for (const auto& model : match.Models()) {
         EXPECT_FALSE(model->Player->IsDeath());
         EXPECT_FALSE(isNamed(*model->Player));
@@ -176,7 +176,7 @@ TEST_F(ArenaMatchTest, TheFightAndItsEndAreHeard) {
     EXPECT_GT(music.Parameter("enemyCount"), 0.3f);
     Sound::TakePlayed();
     play->Run(1);
-    auto& calls = *Scenes::FindFirst<DoubleKill_Controller>(); // one after the other
+    auto& calls = *Scenes::FindFirst<DoubleKill_Controller>(); // its calls are played one after the other
     calls.EnemyDeath();
     calls.EnemyDeath();
     play->Run(0.2f);
@@ -211,7 +211,7 @@ TEST_F(ArenaMatchTest, EndsByKills) {
         bool isWon;
         size_t winner;
     };
-    float counted = 0; // for the week
+    float counted = 0; // towards the weekly mission
     Subscription counts = Outside::Get().onWeeklyAction.AddForever(
         [&](auto type, float count) { counted += type == Contracts::WeeklyMissions_Manager::Type::WinStages ? count : 0; });
     for (const Case& each : {Case{{3, 2, 1, 0}, true, 0}, Case{{3, 3, 1, 0}, true, 0}, Case{{0, 0, 0, 0}, true, 0}, Case{{2, 3, 3, 0}, false, 1}}) {
@@ -245,7 +245,7 @@ TEST_F(ArenaMatchTest, EndsByKills) {
 }
 
 TEST_F(ArenaMatchTest, NothingOfTheFightClingsToTheCarsOnTheirStands) {
-    play->Open("2_203"); // by lamplight
+    play->Open("2_203"); // at night, with the cars' lights on
     Begin(1);
     ArenaController& match = Match();
     Car_Player& wreck = *match.Models().back()->Player;
@@ -279,7 +279,7 @@ TEST_F(ArenaMatchTest, BystandersBelongToNobody) {
 
 TEST_F(ArenaMatchTest, LeavingItCountsNothing) {
     Begin(12);
-    play->Run(10.8f); // the clock would run out while the jaws close
+    play->Run(10.8f); // the time would run out while the jaws of the transition close
     const auto before = Progress::user();
     const float factor = LeaguesManager::DamageMultiply().Current();
     play->Key("Escape");
@@ -336,7 +336,7 @@ TEST_F(ArenaMatchTest, EscapeGoesOneStepBack) {
     EXPECT_TRUE(escape());
     EXPECT_FALSE(escape());
     EXPECT_TRUE(escape());
-    Scenes::FindFirst<NoInternetArenaView>(Scenes::Which::All)->Show(); // above the pause
+    Scenes::FindFirst<NoInternetArenaView>(Scenes::Which::All)->Show(); // on top of the pause window
     play->Run(0.3f);
     play->Key("Escape"); // leaves the match
     EXPECT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }));

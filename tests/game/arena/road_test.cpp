@@ -17,7 +17,7 @@ using State = Game::GameState;
 using Place = Map_PlaceMarker::Place;
 
 struct ArenaRoad : ArenaPlay {
-    /// The map of somebody to whom the arena has just opened.
+    /// Opens the map for a player who has just unlocked the arena.
     void SetUp() override {
         ArenaPlay::SetUp();
         Open("flat");
@@ -45,7 +45,7 @@ TEST_F(ArenaRoad, LeadsFromTheMapThroughAMatchAndBack) {
     const auto user = Progress::user();
     const int tickets = Progress::arena().tickets.count;
     const float factor = LeaguesManager::DamageMultiply().Current();
-    const auto place = [] { // as his row tells it
+    const auto place = [] { // as shown in the player's row
         for (const auto* row : Scenes::FindAll<ItemLeagueUserUI>())
             if (row->Id() == GameBase::usersRepository().GetCurrent()->Id()) return std::stoi(row->Object().Find("Place")->Get<Text>()->GetText());
         return -1;
@@ -98,7 +98,7 @@ TEST_F(ArenaRoad, AMatchThatBeganInTimeCountsForItsLeague) {
     ASSERT_TRUE(play->RunUntil([] { return Pointers::Press("TakeLeague"); }));
     ASSERT_TRUE(play->RunUntil([] { return Pointers::Press("BtnTake"), Pointers::Press("TakeUp"); }, 30));
 
-    // Nobody is led into a match for a league that has ended while he waited.
+    // If the league ends during the search for opponents, no match starts.
     play->Run(1);
     const int tickets = Progress::arena().tickets.count;
     play->Press("Fight", 1);

@@ -27,7 +27,8 @@
 namespace {
 constexpr int Watched = -1;
 
-/// Every cut scene that comes within that time is watched, or skipped so many frames after it began. Somebody hears all the time.
+/// Watches all cut scenes, or skips each of them `skipAt` frames after its start, until the condition is met. Returns false if that
+/// takes too long. Also checks that there is always a sound listener.
 bool RunThrough(Play& play, int skipAt, const std::function<bool()>& until, float seconds) {
     int frames = 0;
     for (int left = int(seconds * 60); left > 0; --left) {
@@ -76,7 +77,7 @@ TEST(Cinematics, ABossIsIntroducedAndItsCaptiveFreedOnce) {
     }
 }
 
-/// Its music would go on over the count-down, and the level's would wait for it.
+/// Otherwise its music would continue during the countdown and delay the level's music.
 TEST(Cinematics, NothingIsHeardOfAFilmThatWasSkipped) {
     Play play;
     ASSERT_TRUE(Mixer::Get().Start(true));
@@ -85,7 +86,7 @@ TEST(Cinematics, NothingIsHeardOfAFilmThatWasSkipped) {
     const auto hear = [&](float seconds) {
         for (float left = seconds; left > 0; left -= 1 / 60.0f) {
             play.Frames();
-            Workers::Finish(); // it is rendered when it is wanted
+            Workers::Finish(); // sounds are rendered on demand
             Mixer::Get().Take(1 / 60.0f);
         }
     };
@@ -110,7 +111,7 @@ TEST(Cinematics, NobodyDrivesThroughTheEndOfABoss) {
     for (int kills = 0; kills < 2; ++kills) Scenes::FindFirst<DoubleKill_Controller>()->EnemyDeath();
     level.OnWinLevel();
     Sound::TakePlayed();
-    float winner = 0; // from the left
+    float winner = 0; // horizontal position on the screen, from 0 to 1
     const auto hasBegun = [&] {
         if (!level.CinematicStart) winner = Camera::Main()->WorldToScreen(level.Player()->Position()).x / float(Renderer::Width());
         return level.CinematicStart;
@@ -122,7 +123,7 @@ TEST(Cinematics, NobodyDrivesThroughTheEndOfABoss) {
     for (IActor* actor : Fight::GetActors()) EXPECT_FALSE(actor->IsActive()) << int(actor->CurrentActorType());
 }
 
-/// What hums there would be heard between its two films.
+/// Otherwise the level's looping sounds would be heard between the two cut scenes.
 TEST(Cinematics, TheRoadStaysSilentAtTheEndOfABoss) {
     Play play("1_8");
     const auto begins = [] {
@@ -189,7 +190,7 @@ TEST(Cinematics, TheCocoonIsExplainedBeforeTheFirstLevel) {
     }
 }
 
-// An authored film that names what isn't there, or never ends, would leave the player waiting.
+// A cut scene that names missing objects, or never ends, would leave the player waiting.
 TEST(Cinematics, EveryFilmMovesWhatItNamesAndEnds) {
     int films = 0;
     for (const std::string& path : SceneReader::FilesBelow("templates")) {
@@ -220,7 +221,7 @@ TEST(Cinematics, AFilmPlaysWhenItIsOpenedByItsName) {
     for (const auto& film : CinemaConfig::Instance().cinematics) {
         SCOPED_TRACE(film.sceneName);
         Play play(film.sceneName);
-        ASSERT_TRUE(play.RunUntil([] { return Camera::Main() != nullptr; }, 5)); // some places are fetched first
+        ASSERT_TRUE(play.RunUntil([] { return Camera::Main() != nullptr; }, 5)); // some levels are downloaded first
         const Vec3 before = Camera::Main()->GetTransform().Position();
         play.Run(1);
         EXPECT_NE(Camera::Main()->GetTransform().Position(), before);
@@ -232,11 +233,11 @@ TEST(Cinematics, AnUprightWindowCutsNobodyOffAtTheSides) {
     auto& lens = SceneObject::Create("Lens").Add<Camera>();
     lens.Object().Add<FilmLens>();
     const auto half = [](float degrees) { return std::tan(degrees / 2 * DegToRad); };
-    for (const float degrees : {40, 60}) { // as a look sets it
+    for (const float degrees : {40, 60}) { // as set by a look
         for (const auto& [width, height] : {std::pair{1600, 900}, {2100, 900}, {800, 600}, {500, 1000}}) {
             const Offscreen window(width, height);
             lens.SetFieldOfView(degrees);
-            play.Frames(3); // it stays as it is
+            play.Frames(3); // must stay the same from frame to frame
             EXPECT_NEAR(half(lens.FieldOfView()) * std::min(lens.Aspect(), 16 / 9.0f), half(degrees) * 16 / 9, 0.01f) << degrees << " " << width;
         }
     }

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-/// How many levels the campaign has, or one of its packs.
+/// Returns the number of levels in the campaign, or in one of its packs.
 inline int CountLevels(int onlyPack = 0) {
     int count = 0;
     for (const auto& pack : LevelsConfig::Instance().Packs) {

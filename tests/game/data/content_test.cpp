@@ -31,12 +31,12 @@
 #include <regex>
 #include <set>
 
-// Rows that name each other are looked up without a test while the game runs, so all of them are checked here.
+// The game doesn't check references between configuration rows while it runs, so these tests check all of them.
 
 namespace {
 using Kind = EquipmentType;
 
-/// Whether the table has a row for that car.
+/// Returns whether the table has a row for the car.
 bool Sells(const auto& rows, auto column, int carId) { return std::ranges::find(rows, carId, column) != rows.end(); }
 
 class Content : public testing::Test {
@@ -73,7 +73,7 @@ TEST_F(Content, CarsClimbTheirWholeLadder) {
         EXPECT_EQ(car.DronesSlotsNum, ladder->GetCountUpgradesByType(Type::DronSlotUnlock));
         EXPECT_EQ(car.TurretsSlotsNum, ladder->GetCountUpgradesByType(Type::TurretSlotUnlock));
         EXPECT_EQ(car.RamsSlotsNum, ladder->GetCountUpgradesByType(Type::RamSlotUnlock));
-        const bool isInPack = car.IsUnlockedBy(CarsData::CarUnlockType::ExclusiveInSpecOffer); // while that runs, in place of the shelf
+        const bool isInPack = car.IsUnlockedBy(CarsData::CarUnlockType::ExclusiveInSpecOffer); // replaces the shop while the offer runs
         EXPECT_LE(car.unlocks.size(), isInPack ? 2u : 1u);
         if (isInPack) {
             EXPECT_EQ(Goods::CarOf(car.exlusiveSpecOffer), car.ID);
@@ -153,7 +153,7 @@ TEST_F(Content, TheCampaignHangsTogether) {
     EXPECT_FALSE(LevelsConfig::LevelClass::Stage::Mission::TryGet(Keys::Golden, star.uniqueWinRewards, first));
 }
 
-/// The player's levels and cars are compared with the tables, and what those lack is taken away.
+/// The game removes saved levels and cars that the tables lack, so it must never run with a damaged table.
 TEST_F(Content, NobodyPlaysWithADamagedTable) {
     const std::string whole = Files::Read(Files::Assets() / "levels/levels.json").value(),
                       waves = Files::Read(Files::Assets() / "levels/waves.json").value();
@@ -203,7 +203,7 @@ TEST_F(Content, WhatTheLeaguesNameIsThere) {
     EXPECT_EQ(UsersConfig::Instance().TryGetById(0), nullptr) << "0 is the player";
 }
 
-/// The game's own server sends them, and they take the place of the tables.
+/// The game's own server sends these documents, and they replace the tables.
 TEST_F(Content, TheServersDocumentsSayWhatTheTablesSay) {
     const auto read = [](const char* name) { return Files::Read(Files::Assets() / "remote/admin/project/getconfig/15" / name); };
     ServersConfigs::TakeRepeatOffers(read("279/RepeatOffers.json"));
@@ -215,7 +215,7 @@ TEST_F(Content, TheServersDocumentsSayWhatTheTablesSay) {
     GameContantServerConig::TakeInfo(read("286/GameConstants.json"));
     EXPECT_EQ(GameConstants::Instance().NeedWatchVideoForInterstitial, films);
 
-    // Each player keeps an offer's hours and badges as they were when he first met it; only this document changes them.
+    // The saved game keeps the hours and badges that an offer had when it first appeared; only this document updates them.
     const auto offers = [] {
         std::string all;
         for (const auto& offer : PremiumShopConfig::Instance().SpecialOffers)
@@ -227,7 +227,7 @@ TEST_F(Content, TheServersDocumentsSayWhatTheTablesSay) {
         met->isPopular = false;
         met->salePercent = met->savedPercent = 0;
         const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(met->type);
-        if (offer->isNeedShowBeforeRemove) met->hourToNextCanShow = 0; // as in older games
+        if (offer->isNeedShowBeforeRemove) met->hourToNextCanShow = 0; // as in older saved games
     }
     ServerConfigManager::TakePremiumShopSpecOffers(read("176/setting.json"));
     EXPECT_EQ(offers(), wanted);
@@ -256,7 +256,7 @@ TEST_F(Content, ShopAndWeeksKnowTheirGoods) {
         if (type != CinemaConfig::CinematicNameType::none) EXPECT_TRUE(CinemaConfig::Instance().GetCinematicByType(type));
 }
 
-/// Pictures are models, too; what is only shown is "art/" and the model's name.
+/// The tables name models for images ("model:", "front:") and for templates that only show them ("art/").
 TEST_F(Content, WhateverIsShownHasAModel) {
     static const std::regex model("(?:model:|front:|\"art/)([a-z0-9_]+)");
     for (const std::string& file : SceneReader::FilesBelow("config", ".json")) {
@@ -266,7 +266,7 @@ TEST_F(Content, WhateverIsShownHasAModel) {
     }
 }
 
-/// Every text that a table or a screen names, in every language.
+/// Checks every text key of the tables and screens in every language.
 TEST_F(Content, AllTextsAreWritten) {
     std::set<std::string> keys;
     const auto add = [&](const std::string& key) {

@@ -7,7 +7,7 @@
 
 #include <gtest/gtest.h>
 
-// No level is open: a tally alone knows what a win is worth.
+// These tests open no level: the tally alone computes what a win is worth.
 
 namespace {
 int RubiesIn(const LevelTally::Rewards& rewards) {
@@ -28,7 +28,7 @@ LevelTally Played(int pack, int level) {
 TEST(LevelTally, PaysForEachStarOnceInFull) {
     const StartedGame started;
     const auto& stages = LevelsConfig::Instance().GetLevelInfo(1, 2)->Stages;
-    const auto& first = stages[2].Missions.front(); // the first star pays the last stage
+    const auto& first = stages[2].Missions.front(); // the first star pays the reward of the last stage
     const auto& second = stages[1].Missions.front();
     const struct {
         int stars;

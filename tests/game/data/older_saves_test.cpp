@@ -5,14 +5,14 @@
 #include "game/data/progress/profile.h"
 #include "tests/game/data/saved_game.h"
 
-// Games that players of older versions left, as they lie in their homes: whatever becomes of the classes, nothing of them is lost.
+// Saved games of players of older versions. However the classes change, nothing in them may get lost.
 
 TEST_F(SavedGame, OfAnOlderVersionLoadsAtEveryStage) {
     struct Stage {
         const char* file;
         int stars, cars, rubies;
         size_t items;
-        int carsDue = 0; // the week's car stood at the end of the second week: who has only the first one behind him gets it
+        int carsDue = 0; // added at the start, since older versions gave the weekly car only after the second week
     };
     for (const auto& [file, stars, cars, rubies, items, carsDue] : std::initializer_list<Stage>{
              {"new_player", 0, 1, 0, 1}, {"first_day", 25, 6, 1759, 7}, {"first_week", 70, 14, 920, 54, 1}, {"second_week", 84, 15, 1284, 67}}) {

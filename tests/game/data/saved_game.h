@@ -11,7 +11,7 @@
 
 #include <gtest/gtest.h>
 
-/// The saved game on a clock that stands still, in an empty home, with the shipped tables.
+/// A new saved game with a stopped clock, an empty home folder and the shipped tables.
 struct SavedGame : testing::Test {
     void SetUp() override {
         Random::Seed(7);
@@ -36,7 +36,7 @@ struct SavedGame : testing::Test {
         Preferences::Flush();
         Preferences::Reload();
     }
-    /// Every section as it would be stored.
+    /// Returns every section as it would be saved.
     static std::string All() {
         struct : FieldVisitor {
             std::string text;

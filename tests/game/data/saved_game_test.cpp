@@ -84,7 +84,7 @@ TEST_F(SavedGame, SlotsDontMixAndAResetKeepsTheSlot) {
     Progress::ResetProgress();
     EXPECT_EQ(Progress::instance().curProgressSelected, 2);
     Progress::game().Alloy = 3;
-    Progress::game(Progress::sections().game); // stored at once, alone
+    Progress::game(Progress::sections().game); // saves only this section, at once
     EXPECT_NE(Preferences::GetText("2Progress+Game+p_game").find("<Alloy>3</Alloy>"), std::string::npos);
     EXPECT_FALSE(Preferences::Has("2Progress+Cars+p_cars"));
     Restart();
@@ -107,7 +107,7 @@ TEST_F(SavedGame, SurvivesBeingKilledWhileItSaves) {
             }
         }
         for (int wait = 0; std::filesystem::last_write_time(file) == before && wait < 20'000; ++wait) usleep(500);
-        usleep(useconds_t(1000 * round)); // somewhere in one of the next saves
+        usleep(useconds_t(1000 * round)); // the kill hits a save at a different point each time
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         Preferences::Reload();
@@ -120,11 +120,11 @@ TEST_F(SavedGame, SurvivesBeingKilledWhileItSaves) {
 
 TEST_F(SavedGame, AKillTakesTheLastSecondsAndNothingThatWasPaidFor) {
     const auto kill = [] {
-        Preferences::Reload(); // what isn't on the disk is lost
+        Preferences::Reload(); // drops whatever isn't on the disk
         Frame::Reset();
     };
     Start();
-    Progress::Save(); // the next one is due in some seconds
+    Progress::Save(); // the next automatic save is some seconds away
     {
         const Trade trade;
         Progress::game().Currency = 7;
@@ -138,7 +138,7 @@ TEST_F(SavedGame, AKillTakesTheLastSecondsAndNothingThatWasPaidFor) {
     EXPECT_EQ(Progress::game().Alloy, 5);
 
     const int tickets = Progress::arena().tickets.count;
-    App::Run({.scene = "flat", .script = "wait 0.1; cheat +1 Ticket", .headless = true}); // and quits
+    App::Run({.scene = "flat", .script = "wait 0.1; cheat +1 Ticket", .headless = true}); // quits after the script
     kill();
     EXPECT_EQ(Progress::arena().tickets.count, tickets + 1);
 }
@@ -189,7 +189,7 @@ TEST_F(SavedGame, WhateverCanStillBeReadOfADamagedFileIsThere) {
             EXPECT_EQ(Progress::equipments()._elems.size(), items);
             EXPECT_GE(game.AllStars(), 21);
             EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(2));
-        } else if (round % 4 != 2) { // one place is damaged, so nearly all is there
+        } else if (round % 4 != 2) { // only one spot is damaged, so nearly everything is left
             const int lost = (game.Currency != 2345) + (Progress::equipments()._elems.size() + 1 < items) + (game.AllStars() < 20);
             EXPECT_LE(lost, round % 4 == 3 ? 2 : 1) << "a hole may lie across two entries";
         }
@@ -216,9 +216,9 @@ TEST_F(SavedGame, SecondRecordsGo) {
 TEST_F(SavedGame, AWrongIdCostsNothingElse) {
     Start();
     auto& items = Progress::equipments();
-    for (const int id : {7, 7, -1}) items.Add(Kind::Drone, 1)->progressElemID = id; // an empty slot holds -1
+    for (const int id : {7, 7, -1}) items.Add(Kind::Drone, 1)->progressElemID = id; // -1 stands for an empty slot
     auto& boxes = Progress::identifiedGiftBoxesManager();
-    items.Add(Kind::Drone, 99); // there is none like that
+    items.Add(Kind::Drone, 99); // a drone that doesn't exist
     for (const Box kind : {Box::Silver, Box::Silver, Box::none}) boxes.Add(kind);
     boxes.giftBoxes[1]->progressId = 1;
     auto& slots = Progress::slotsBoxUnlockingManager().slots;
@@ -248,7 +248,7 @@ TEST_F(SavedGame, AWrongIdCostsNothingElse) {
     EXPECT_TRUE(Progress::cars().ReturnCar(7)->GetSlotBy(Kind::Gadget, 1));
 }
 
-/// His account may keep a whole copy, which the rest would replace.
+/// The player's account may hold an intact copy, which the damaged game would replace.
 TEST_F(SavedGame, WhatWasLostIsToldAgainToWhoClosedTheGameAtOnce) {
     Start();
     Progress::Save();
@@ -295,7 +295,7 @@ TEST_F(SavedGame, ThingsOfANewerGameWaitForIt) {
         EXPECT_TRUE(Progress::identifiedGiftBoxesManager().giftBoxes.empty());
         EXPECT_TRUE(Progress::slotsBoxUnlockingManager().FindFree());
         const auto car = Progress::cars().ReturnCar(0);
-        car->GetSlotBy(Kind::Drone, 0)->Equip(saw); // which lies free here
+        car->GetSlotBy(Kind::Drone, 0)->Equip(saw); // the saw drone is free in this version
         Progress::Save();
     }
 
@@ -343,12 +343,13 @@ TEST_F(SavedGame, AClockThatWentAheadStopsNothing) {
     EXPECT_EQ(Progress::premShop().StartTime, now);
     EXPECT_EQ(ticket, now.AddMinutes(minutes));
 
-    ticket = now.AddHours(3).AddMinutes(minutes); // nothing but a match was played meanwhile
+    ticket = now.AddHours(3).AddMinutes(minutes); // as after an arena match that was played with the clock ahead
     BringDatesBack();
     EXPECT_EQ(ticket, now.AddMinutes(minutes));
 }
 
-/// A clock may be hours ahead until the network sets it: where two systems share a computer, one reads the other's zone.
+/// A clock may be hours ahead until the network corrects it: if two operating systems share a computer, one may misread the other's
+/// time zone.
 TEST_F(SavedGame, AWrongClockMovesNoMidnight) {
     Start();
     const DateTime midnight = GameClock::Now().Date().AddDays(1);
@@ -363,12 +364,12 @@ TEST_F(SavedGame, AWrongClockMovesNoMidnight) {
         EXPECT_EQ(league->dateTimeEndLeague, midnight) << hours;
         EXPECT_EQ(Progress::game().TimeLastCollected_DailyBonus, midnight.AddDays(-1)) << hours;
     }
-    Pass(-24); // or behind
+    Pass(-24); // the clock may be behind, too
     BringDatesBack();
     EXPECT_EQ(league->dateTimeEndLeague, midnight);
 }
 
-/// Computers without a battery begin in 1970, until the network tells them the time.
+/// Computers without a clock battery start in 1970 until the network sets the time.
 TEST_F(SavedGame, AClockThatNobodyHasSetEndsNothing) {
     Start();
     Progress::weeklyMission().StartNewWeek();
@@ -507,7 +508,7 @@ TEST_F(SavedGame, ABoxComesToTheMapGoesUntakenAndComesAgainElsewhere) {
     EXPECT_FALSE(levels.TryGenerateGiftBoxOnLevel()) << "it lies only where he has won";
     for (int level = 1; level <= 4; ++level) Win(1, level, 3);
     levels.LastLoad_Pack = 1;
-    levels.LastLoad_Level = 4; // where his car stands
+    levels.LastLoad_Level = 4; // where the player's car is on the map
     Progress::identifiedGiftBoxesManager().Add(Box::Bronze);
     const double stays = LevelsConfig::Instance().BoxOnMap_LifeTime_Hour, pause = LevelsConfig::Instance().BoxOnMap_ToNext_Hour;
     for (int time = 0, last = levels.LastLoad_Level; time < 10; ++time) {
@@ -547,7 +548,7 @@ TEST_F(SavedGame, GiftBoxesOpenInTheirTime) {
         if (box < 4) {
             Pass(seconds / 3600.0);
             slot->CheckUnlocking(false);
-        } else { // a video is worth as much
+        } else { // an ad can replace half of the wait
             Pass(450 / 3600.0);
             EXPECT_DOUBLE_EQ(slot->ProgressUnlockingNormalized(), 0.5);
             slot->substractSecondToUnlocked += 450;
@@ -557,7 +558,7 @@ TEST_F(SavedGame, GiftBoxesOpenInTheirTime) {
         slot->ExtractBox();
         boxes.RemoveById(box);
     }
-    slot->InsertBox(99); // nobody has it
+    slot->InsertBox(99); // there is no such box
     EXPECT_FALSE(slot->IsExistBox());
     boxes.Add(Box::Big);
     EXPECT_EQ(boxes.giftBoxes.back()->progressId, 6);
@@ -650,8 +651,8 @@ TEST_F(SavedGame, CarsFollowTheirLadderAndTheirRules) {
     EXPECT_EQ(car->HP_Level, int(CarsData::Instance().GetCarData(0)->HP.size()) - 1);
     EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 2u);
 
-    Progress::cars().ReturnCar(1)->Buyed = true; // its boss lives
-    Progress::cars().ReturnCar(7)->Buyed = true; // bought
+    Progress::cars().ReturnCar(1)->Buyed = true; // its boss isn't defeated
+    Progress::cars().ReturnCar(7)->Buyed = true; // bought in the shop
     Progress::game().CurrentCarId = 1;
     CheckValidBuyedCar_Bug();
     EXPECT_EQ(Progress::cars().GetIdsBuyedCar(), (std::vector{0, 7}));

@@ -14,7 +14,7 @@ using Box = Reward::BoxType;
 using Result = Trade::Result;
 using Slot = Progress::SlotBoxUnlocking;
 
-/// A player who owns two cars with open slots.
+/// A player who owns two cars with all slots unlocked.
 class Trades : public SavedGame {
 protected:
     void SetUp() override {
@@ -27,7 +27,7 @@ protected:
         }
     }
     static int Add(Kind kind, int id, int tier = 1) { return Progress::equipments().Add(kind, id, tier)->progressElemID; }
-    /// How many places of all cars hold it.
+    /// Returns how many slots of all cars hold an item.
     static int PlacesOf(int itemId) {
         int places = 0;
         for (const auto& car : Progress::cars().List)
@@ -163,7 +163,7 @@ TEST_F(Trades, AnItemLiesInOnePlace) {
     }
 }
 
-/// Puts a new box into the first slot and gives its id.
+/// Puts a new box into the first slot and returns its id.
 int InsertBox(Box type) {
     Progress::identifiedGiftBoxesManager().Add(type);
     const int id = Progress::identifiedGiftBoxesManager().maxId;
@@ -188,11 +188,11 @@ TEST_F(Trades, ABoxGoesOnlyIntoAnOpenEmptySlot) {
 TEST_F(Trades, EachWayToABoxCountsOnce) {
     auto& game = Progress::game();
     const auto slot = Progress::slotsBoxUnlockingManager().FindById(0);
-    game.LevelTimePickLockingGiftBox = 1000; // the first boxes are quicker
+    game.LevelTimePickLockingGiftBox = 1000; // otherwise the first boxes would open faster
     const auto isReady = [&] { return slot->CurrentState() == Slot::State::UnlockedBox; };
     const auto empty = [&] { EXPECT_FALSE(BoxTrades::OpenBox(0).empty()); };
 
-    InsertBox(Box::Silver); // by time
+    InsertBox(Box::Silver); // opened by waiting
     EXPECT_TRUE(BoxTrades::OpenBox(0).empty()) << "too early";
     Pass(1);
     slot->CheckUnlocking(false);
@@ -201,7 +201,7 @@ TEST_F(Trades, EachWayToABoxCountsOnce) {
     empty();
     EXPECT_TRUE(BoxTrades::OpenBox(0).empty()) << "the second press";
 
-    InsertBox(Box::Silver); // by key
+    InsertBox(Box::Silver); // opened with a key
     game.SilverKeys = 0;
     game.GoldenKeys = 5;
     EXPECT_EQ(BoxTrades::UnlockByKey(0), Result::CantPay);
@@ -212,7 +212,7 @@ TEST_F(Trades, EachWayToABoxCountsOnce) {
     EXPECT_TRUE(slot->isBoxUnlockedWithAKey);
     empty();
 
-    const int boxId = InsertBox(Box::Silver); // by videos
+    const int boxId = InsertBox(Box::Silver); // opened with ads
     EXPECT_EQ(BoxTrades::SpeedUpByVideo(0, boxId), Result::Done);
     EXPECT_FALSE(isReady());
     EXPECT_EQ(BoxTrades::SpeedUpByVideo(0, boxId), Result::Done);
@@ -245,7 +245,7 @@ TEST_F(Trades, SlotsArePaidOnce) {
     EXPECT_TRUE(Progress::slotsBoxUnlockingManager().Offered().at(1)->isUnlocked);
 }
 
-/// What of the saved game a reward can raise.
+/// Returns every amount in the saved game that a reward can increase.
 std::map<std::string, int> Riches() {
     auto& game = Progress::game();
     std::map<std::string, int> riches = {{"rubies", game.Currency},
@@ -332,7 +332,7 @@ TEST_F(Trades, WhatLayInABoxIsOwnedBeforeItIsShown) {
             Progress::slotsBoxUnlockingManager().FindById(0)->UnlockBox(false);
             auto expected = Riches();
             const int opened = Progress::game().CountUnboxedGiftBoxes, golden = Progress::game().countOpened_GoldenBoxes;
-            int pieces = 0, found = 0; // as those hear it who are told
+            int pieces = 0, found = 0; // `found`: boxes left when listeners are notified
             Tracked owner;
             Outside::Get().onBoxOpened.Add(owner, [&] { found = int(Progress::GetNotUnlockingBoxes().size()); });
 

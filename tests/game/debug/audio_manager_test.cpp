@@ -9,17 +9,17 @@
 #include <cmath>
 
 namespace {
-/// With a device that keeps in memory what would be heard.
+/// Mixes sounds into memory instead of playing them.
 class Clips : public testing::Test {
 protected:
     Clips() {
-        _play.Find("Light").SetActive(false); // the place would be heard
+        _play.Find("Light").SetActive(false); // its ambience would be heard
         EXPECT_TRUE(Mixer::Get().Start(true));
     }
     ~Clips() override { Mixer::Get().Stop(); }
 
     static AudioManager& Audio() { return AudioManager::instance(); }
-    /// The loudest that was heard.
+    /// Runs the game and returns the highest peak of its sound.
     float Hear(float seconds) {
         float loudest = 0;
         for (int frame = 0; frame < int(seconds * 60); ++frame) {
@@ -75,7 +75,7 @@ TEST_F(Clips, OnePieceOfMusicIsHalted) {
     Hear(0.2f);
     EXPECT_TRUE(Audio().IsBackgroundPaused());
     EXPECT_EQ(Hear(1), 0);
-    Audio().PlayBackgroundMusic("win"); // once
+    Audio().PlayBackgroundMusic("win"); // doesn't loop
     Hear(0.3f);
     Audio().PauseBackgroundMusic();
     Hear(0.1f);

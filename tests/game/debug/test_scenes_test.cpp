@@ -22,7 +22,7 @@ TEST(TestScenes, EverySwitchChangesThePictureAndChangesItBack) {
     play.Run(1);
     const Fight::Hold still({.play = true, .pace = 0});
     play.Frames(2);
-    auto& eye = play.Add<Camera>("Eye", {0, 90, 0}); // sees the whole place
+    auto& eye = play.Add<Camera>("Eye", {0, 90, 0}); // sees the whole level
     eye.GetTransform().SetRotation(Quat::Euler(90, 0, 0));
     const auto count = [&] {
         Renderer::Prepare(eye);
@@ -55,7 +55,7 @@ TEST(TestScenes, FiveHundredBoxesGrowAndShrink) {
     const auto size = [&](size_t i) { return boxes[i]->GetBounds().Size().x; };
     const float first = size(0), last = size(499);
     play.Run(1);
-    EXPECT_NEAR(size(0), first + 5, 0.11f); // 50 steps
+    EXPECT_NEAR(size(0), first + 5, 0.11f); // 0.1 in each of 50 steps
     EXPECT_NEAR(size(499), last + 5, 0.11f);
     Input::PressKey("S");
     play.Steps(1);

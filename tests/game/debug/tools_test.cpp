@@ -123,7 +123,7 @@ TEST_F(DevelopersTools, ShowOneDialogAfterTheOther) {
     Game::Instance().countPressedOnBeetlee = 10;
     Screen().Key("F12");
     Screen().Press("CUSTOM");
-    Screen().Press("CUSTOM"); // waits behind itself
+    Screen().Press("CUSTOM"); // the second dialog waits for the first
     std::string answers;
     auto& dialogs = ModalWindow::instance();
     dialogs.Show("Second?", {{"yes", [&] { answers += "yes "; }}});
@@ -136,7 +136,7 @@ TEST_F(DevelopersTools, ShowOneDialogAfterTheOther) {
     EXPECT_EQ(answers, "yes no ");
 
     Screen().Press("CUSTOM");
-    Input::TouchDown({5, 5}); // beside it
+    Input::TouchDown({5, 5}); // outside the dialog
     Input::TouchUp();
     Screen().Frames(3);
     EXPECT_FALSE(IsShown("+1 Ticket"));
@@ -158,7 +158,7 @@ TEST_F(DevelopersTools, TellFrameRateAndLog) {
     EXPECT_TRUE(rate.GetText().starts_with("25.0 FPS")) << rate.GetText();
     EXPECT_EQ(rate.color->g, 0);
     {
-        const Fight::Hold pause({.pace = 0}); // its frames have no length
+        const Fight::Hold pause({.pace = 0}); // frames of a pause don't count
         advance(1.0f / 60, 60);
     }
     advance(1.0f / 40, 60);
@@ -181,7 +181,7 @@ TEST_F(DevelopersTools, TheLobbyHasThemAndStartsLevels) {
     Screen().Open("Lobby");
     Screen().Key("F12");
     EXPECT_TRUE(IsShown("CUSTOM"));
-    Scenes::FindFirst<Lobby_Controller>()->LevelPress("3_2"); // it has to be fetched
+    Scenes::FindFirst<Lobby_Controller>()->LevelPress("3_2"); // this level has to be downloaded first
     EXPECT_TRUE(Screen().RunUntil(Fight::IsGamePlay, 30)) << "the start counter lets it begin";
     EXPECT_EQ(Progress::levels().LastLoad_Pack, 3);
 }

@@ -10,7 +10,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// Takes something as soon as it is there, as a boss takes his first bomb.
+/// Takes an object from a pool as soon as it's enabled, like a boss its first bomb.
 class Taker : public Component {
 public:
     GFX* taken = nullptr;

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// Its field is filled as a file would do it.
+/// Adds a component that controls the emitter, connected as a template file would do it.
 template<class T> T& Wired(SoundEmitter& emitter) {
     struct Wire : FieldVisitor {
         SoundEmitter* emitter;

@@ -21,7 +21,7 @@ using State = Game::GameState;
 using Gift = IRewardUnboxing::BoxType;
 using Slot = Progress::SlotBoxUnlocking;
 
-/// The garage of a player who has boxes.
+/// The garage of a player who owns gift boxes.
 class GarageBoxesTest : public testing::Test {
 protected:
     GarageBoxesTest() { EveryFrameChecker::Instance().Run(); }
@@ -32,7 +32,7 @@ protected:
         if (Game::CurrentState() != State::SlotsBoxUnlocking) play.Press("BtnBoxes");
         play.Run(0.5f);
     }
-    /// Of all slots, from the left.
+    /// Returns the states of all slots, from left to right.
     static std::vector<Slot::State> States() {
         std::vector<Slot::State> states;
         for (const auto& slot : Progress::slotsBoxUnlockingManager().slots) states.push_back(slot->CurrentState());
@@ -52,7 +52,7 @@ TEST_F(GarageBoxesTest, ABoxGoesItsWayByTapsAlone) {
     EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking);
     play.Run(0.5f);
 
-    play.Press("BoxItem"); // the silver ones: the first kind
+    play.Press("BoxItem"); // silver boxes come first
     EXPECT_EQ(First().containsBoxId, Progress::identifiedGiftBoxesManager().giftBoxes.at(2)->progressId) << "the last one of its kind";
     play.Run(0.5f);
     play.Press("Running");
@@ -61,7 +61,7 @@ TEST_F(GarageBoxesTest, ABoxGoesItsWayByTapsAlone) {
     EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "the window goes when the time is up";
 
     play.Run(0.5f);
-    Input::TouchDown(play.Find<ItemSlotUI>("BoxSlot").ArrowPlaceHolder().Center() * Canvas::Scale()); // the box itself opens, too
+    Input::TouchDown(play.Find<ItemSlotUI>("BoxSlot").ArrowPlaceHolder().Center() * Canvas::Scale()); // the box itself can be tapped, too
     play.Frames();
     Input::TouchUp();
     play.Frames(2);
@@ -88,7 +88,7 @@ TEST_F(GarageBoxesTest, ABoxInTheAirIsOnlySeenAboveThePlaces) {
 }
 
 TEST_F(GarageBoxesTest, WaitingBoxesTellHowLongTheyWillReallyTake) {
-    Progress::game().LevelTimePickLockingGiftBox = -1; // the first boxes are quicker
+    Progress::game().LevelTimePickLockingGiftBox = -1; // the first boxes open faster
     Open(std::vector(5, Gift::Silver));
     for (int box = 0; box < 4; ++box) {
         const std::string told = play.Find<BoxItemUI>("BoxItem").Object().Find("Time")->Get<Text>()->GetText();
@@ -103,7 +103,7 @@ TEST_F(GarageBoxesTest, ThePhoneTellsWhenABoxIsReady) {
         const auto waiting = Notifications::Scheduled();
         return waiting.size() == 1 && std::abs((waiting[0].time - First().EndTimeToUnlockedWithSubtract()).TotalSeconds()) < 2;
     };
-    for (const int step : {-1, 1000}) { // the first boxes are quicker
+    for (const int step : {-1, 1000}) { // the first boxes open faster than later ones
         Progress::game().LevelTimePickLockingGiftBox = step;
         Progress::identifiedGiftBoxesManager().Add(Gift::Golden);
         First().ExtractBox();
@@ -118,7 +118,7 @@ TEST_F(GarageBoxesTest, ThePhoneTellsWhenABoxIsReady) {
 
 TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
     auto& game = Progress::game();
-    game.LevelTimePickLockingGiftBox = 1000; // the first boxes are quicker
+    game.LevelTimePickLockingGiftBox = 1000; // otherwise the first boxes would open faster
     Open({Gift::Silver, Gift::Silver, Gift::Silver});
     const auto ask = [&] {
         if (!First().IsExistBox()) play.Press("BoxItem");
@@ -145,7 +145,7 @@ TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
     game.SilverKeys = 1;
     ask();
     EXPECT_EQ(Notifications::Scheduled().size(), 1u);
-    play.Key("Return"); // leads on everywhere, but spends nothing
+    play.Key("Return"); // the Return key confirms, but never spends anything
     play.Run(0.5f);
     EXPECT_EQ(game.SilverKeys, 1);
     play.Press("ByKey");
@@ -234,7 +234,7 @@ TEST_F(GarageBoxesTest, ThingsOfANewerGameAreNowhereToBeSeen) {
     cars.back()->ID = Progress::game().CurrentCarId = 77;
     cars.back()->Buyed = true;
     Progress::Save();
-    Game::Init("test"); // an older game starts
+    Game::Init("test"); // as an older version of the game would start
     TakeMapAsSeen();
     Open({});
     EXPECT_EQ(First().CurrentState(), Slot::State::WaitForBox);

@@ -16,7 +16,7 @@ using Kind = EquipmentType;
 using Item = Progress::Equipments::Item;
 using Slot = ItemEquipmentSlot::State;
 
-/// The garage's equipment, for a player whose car has all its places open: one of each kind, but two for turrets.
+/// The garage's equipment screen, for a car with all slots unlocked: one for each kind, two for turrets.
 class EquipmentScreen : public testing::Test {
 protected:
     static constexpr int Tankominator = 4, Beetle = 0;
@@ -34,7 +34,7 @@ protected:
     }
     Play& Screen() { return _play; }
     void Press(const std::string& name) { _play.Press(name, 0.5f); }
-    /// From the middle of one widget to that of another.
+    /// Drags from the center of one widget to that of another.
     void Pull(const std::string& from, const std::string& to) {
         const Vec2 start = Middle(from), way = Middle(to) - start;
         Input::TouchDown(start);
@@ -109,7 +109,7 @@ TEST_F(EquipmentScreen, ThreeItemsCanBePulledIntoTheMerge) {
     const Item guns[] = {Add(Kind::Turret, 1), Add(Kind::Turret, 1), Add(Kind::Turret, 1)};
     Open();
     Press("BtnMerge");
-    for (const Item& gun : guns) Pull(Tile(gun), "Second"); // wherever it is let go, the next free place takes it
+    for (const Item& gun : guns) Pull(Tile(gun), "Second"); // wherever an item is dropped, it goes to the next free slot
     Press("MergeNow");
     EXPECT_EQ(Progress::equipments().GetElemsBy(Kind::Turret).size(), 1u);
 }
@@ -134,7 +134,7 @@ TEST_F(EquipmentScreen, AnItemGoesWhereThePlayerPutsIt) {
     EXPECT_EQ(Text("EquipText"), "<icon=exchange> TAUSCHEN") << "in the language that was chosen meanwhile";
     StringTable::Load("en-US");
     Press("Equip");
-    Progress::identifiedGiftBoxesManager().Add(Contracts::GiftBoxesConfig::GiftBox_Type::Basic); // news from elsewhere change nothing
+    Progress::identifiedGiftBoxesManager().Add(Contracts::GiftBoxesConfig::GiftBox_Type::Basic); // unrelated updates don't end the swap
     EXPECT_EQ(StateOf("SlotTurret0"), Slot::WaitForSwap);
     Press("SlotTurret1");
     EXPECT_EQ(Holds(Tankominator, Kind::Turret, 1), guns[2]->progressElemID);
@@ -215,7 +215,7 @@ TEST_F(EquipmentScreen, TheBestComeFirstAndWhatWasSeenIsNoLongerNew) {
     for (const Item& item : items) item->isNew = true;
     const Item bomb = Add(Kind::Bomb, 2);
     bomb->isNew = true;
-    Add(Kind::Turret, 1); // turrets are shown first
+    Add(Kind::Turret, 1); // the screen opens with turrets
     Open();
     Press("BtnDrones");
     auto& inventory = Screen().Find<UIEquipmentsInventory>("EquipmentsInventory");
@@ -258,7 +258,7 @@ TEST_F(EquipmentScreen, ThreeItemsMeltIntoABetterOneAndPlayGoesOn) {
     EXPECT_EQ(merging(), 0) << "it can't get better";
     Screen().Key("Escape");
     Screen().Run(0.5f);
-    for (const int item : {0, 1, 1, 1, 2, 3}) Press(guns[size_t(item)]); // the second twice in and once out, one more than fits
+    for (const int item : {0, 1, 1, 1, 2, 3}) Press(guns[size_t(item)]); // item 1 is added, removed and added again; item 3 is one too many
     EXPECT_EQ(merging(), 3);
     const auto equals = Screen().Find<UIEquipmentsInventory>("EquipmentsInventory").Elements();
     EXPECT_EQ(equals.size(), 7u) << "only equals are there";
@@ -303,7 +303,7 @@ TEST_F(EquipmentScreen, AnItemThatIsntMergedAfterAllStaysInSight) {
 TEST_F(EquipmentScreen, OpensAnewWhileItsTabsStillChange) {
     Open();
     Screen().Press("BtnMerge", 0.1f);
-    RewardUnboxing()->onHideUnboxing()(); // the garage shows anew what was open
+    RewardUnboxing()->onHideUnboxing()(); // makes the garage reopen its current section
     Screen().Run(1);
     EXPECT_EQ(Screen().Find<EquipmentsFunctionalCategories>("EquipmentsFunctionalCategories").Current(), EquipmentsTab::Inventory);
 }

@@ -18,7 +18,7 @@ protected:
     Library() {
         TakeStoryAsSeen();
         for (auto* items : {&saved().itemsBombs, &saved().itemsDrons, &saved().itemsGadjets, &saved().itemsRams, &saved().itemsTurrets})
-            for (const auto& item : *items) item->countKillsOrHaveItem = 0; // what a new player owns
+            for (const auto& item : *items) item->countKillsOrHaveItem = 0; // ignores what a new player owns
     }
     static Progress::LibraryProgress& saved() { return Progress::libraryProgressManager(); }
     static void Meet(Kind kind, int id, int times) { saved().GetItemFromTypeAndId(kind, id)->countKillsOrHaveItem += times; }
@@ -26,24 +26,24 @@ protected:
         play.Open("library");
         play.Run(1);
     }
-    /// What the list tells of the open entry, if one is open.
+    /// Returns the caption of the open entry; empty if none is open.
     std::string Known() {
         for (auto* info : Scenes::FindObject("List", Scenes::Which::All)->GetAllInChildren<Garage_UI_Library_InfoPanel>())
             if (info->IsShowed()) return info->Object().Find("Caption")->Get<Text>()->GetText();
         return "";
     }
-    /// How many models stand there.
+    /// Returns the number of models on display.
     int Shown() { return Scenes::FindObject("Cars")->GetTransform().ChildCount() + Scenes::FindObject("Items")->GetTransform().ChildCount(); }
     StartedGame play;
 };
 }
 
 TEST_F(Library, PaysForEachEntryOnce) {
-    Meet(ConfigLibrary::Enemies, 3, 9); // one too few
+    Meet(ConfigLibrary::Enemies, 3, 9); // one kill too few
     Meet(Kind::Drone, 1, 1);
     const int rubies = Progress::game().Currency;
     Open();
-    for (const char* next : {"Crawler", "Raider", "Saw Drone"}) { // everybody has met the first two
+    for (const char* next : {"Crawler", "Raider", "Saw Drone"}) { // every player knows the first two
         EXPECT_EQ(Known(), next);
         EXPECT_EQ(Shown(), 1);
         play.Press("Take", 1);
@@ -85,7 +85,7 @@ TEST_F(Library, FoldsAndUnfolds) {
         }
         return count;
     };
-    const int all = int(EnemiesConfig::Instance().enemiesData.size() + 2) / 3; // three in a line
+    const int all = int(EnemiesConfig::Instance().enemiesData.size() + 2) / 3; // three entries per row
     EXPECT_EQ(lines(), all);
     play.Press("Head");
     EXPECT_EQ(lines(), 0);
@@ -104,7 +104,7 @@ TEST_F(Library, WhoeverTapsQuicklySeesTheStandTurnOnAllTheSame) {
     const Transform& stand = play.Find("Flip").GetTransform();
     const auto shown = [&] { return play.Find("Cars").GetTransform().Child(0).Object().Name(); };
     const std::string first = shown();
-    for (const float wait : {0.2f, 0.35f}) { // before the next model has come, and after
+    for (const float wait : {0.2f, 0.35f}) { // before the next model appears, and after
         EXPECT_TRUE(Pointers::Press(tiles.at(1)->Object()));
         play.Run(wait);
         EXPECT_TRUE(Pointers::Press(tiles.at(0)->Object()));

@@ -18,7 +18,7 @@
 namespace {
 using Kind = EquipmentType;
 
-/// Whether a button wears its badge.
+/// Returns whether a button shows its badge.
 bool IsMarked(const char* button) { return Scenes::FindObject(button, Scenes::Which::All)->Get<CustomButton>()->IsShowedMarker(); }
 
 struct Case {
@@ -41,7 +41,7 @@ void Check(IMarkerSystem& markers, const std::vector<Case>& cases) {
     }
 }
 
-/// A new player, who has nothing to do.
+/// A new player, with nothing to do in the garage.
 class Markers : public testing::Test {
 protected:
     Markers() { Progress::arena().tickets.count = 0; }
@@ -82,7 +82,7 @@ TEST_F(Markers, TheGarageSaysWhatCanBeDone) {
     EXPECT_TRUE(MarkerSystem::GetUniqueEquipmentsCanMerge().empty());
     SetResources(100000);
     AddBombs(1, 2);
-    const size_t three = 3; // with the one on the car
+    const size_t three = 3; // including the one on the car
     EXPECT_EQ(MarkerSystem::GetUniqueEquipmentsCanMerge().size(), three);
     SetResources(0);
     EXPECT_TRUE(MarkerSystem::GetUniqueEquipmentsCanMerge().empty()) << "the price isn't covered";

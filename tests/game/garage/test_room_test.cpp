@@ -13,7 +13,7 @@
 namespace {
 using Kind = EquipmentType;
 
-/// The room as the garage opens it on some item.
+/// The test room, as the garage opens it for an item.
 class Room : public Play {
 public:
     Room(Kind type, int id, int tier) : Play("testRoom_v2") {
@@ -35,7 +35,7 @@ class EachTrial : public testing::TestWithParam<std::pair<Kind, int>> {};
 }
 
 TEST_P(EachTrial, DestroysAllTargets) {
-    Room room(GetParam().first, GetParam().second, 1); // as weak as it is at first
+    Room room(GetParam().first, GetParam().second, 1); // at its lowest tier
     room.Run(1);
     EXPECT_EQ(room.Time(), "00:00:000");
     room.Press("Start");
@@ -43,7 +43,7 @@ TEST_P(EachTrial, DestroysAllTargets) {
     room.Frames();
     const std::string time = room.Time();
     room.Run(1);
-    EXPECT_EQ(room.Time(), time); // it took so long
+    EXPECT_EQ(room.Time(), time); // the clock has stopped
 
     room.Press("BtnRefresh");
     EXPECT_LT(room.Time(), "00:01:000");

@@ -26,7 +26,7 @@ using BoxType = IRewardUnboxing::BoxType;
 using Kind = Reward::Type;
 using Equipment = EquipmentType;
 
-/// What boxes can hold, by the picture on its tile.
+/// Returns how much the player owns of everything that boxes can hold, by the image on its tile.
 std::map<std::string, int> Owned() {
     const auto& game = Progress::game();
     std::map<std::string, int> owned = {{"icon:diamond", game.Currency},
@@ -42,7 +42,7 @@ std::map<std::string, int> Owned() {
     return owned;
 }
 
-/// The presentation on the map.
+/// Presents rewards on the map.
 class Unboxing : public testing::Test {
 protected:
     Unboxing() {
@@ -94,7 +94,7 @@ TEST_F(Unboxing, WhatIsAskedForAtOnceIsShownOneAfterAnother) {
 }
 
 TEST_F(Unboxing, ABoxGivesWhatItsTilesSay) {
-    Random::Seed(2); // no car comes out, which would lead away
+    Random::Seed(2); // with this seed no car is drawn, which would lead to the garage
     for (const auto& box : GiftBoxesConfig::Instance().GiftBoxes) {
         SCOPED_TRACE(EnumName(box.GiftBoxType));
         auto expected = Owned();
@@ -119,7 +119,7 @@ TEST_F(Unboxing, WhoGivesByHimselfDoesSoWhenItIsTaken) {
     int given = 0;
     Show().OnTakeRewardFromColled = [&] { ++given; };
     GiveRubies(5);
-    GiveRubies(7); // the call belonged to the one before
+    GiveRubies(7); // the handler applied only to the reward before
     EXPECT_EQ(Progress::game().Currency, rubies + 7);
     EXPECT_EQ(given, 0);
     EXPECT_EQ(Screen().TakeAll(), 2);

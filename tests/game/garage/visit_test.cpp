@@ -31,7 +31,7 @@ using State = Game::GameState;
 
 constexpr int Beetle = 0, Gator = 1;
 
-/// What a new player does in the garage, by its buttons alone.
+/// Does what a new player does in the garage, using only its buttons.
 class GarageVisit : public testing::Test {
 protected:
     GarageVisit() { TakeStoryAsSeen(); }
@@ -46,7 +46,7 @@ protected:
 
 TEST_F(GarageVisit, ADroneGoesFromCarToCar) {
     using Kind = EquipmentType;
-    Progress::game().Alloy = Progress::game().Chems = 20; // for one step
+    Progress::game().Alloy = Progress::game().Chems = 20; // enough for one upgrade
     const auto drone = Progress::equipments().Add(Kind::Drone, 1), other = Progress::equipments().Add(Kind::Drone, 3);
     const auto gator = Progress::cars().ReturnCar(Gator);
     gator->Buyed = true;
@@ -61,7 +61,7 @@ TEST_F(GarageVisit, ADroneGoesFromCarToCar) {
     const auto circling = [&] { return play.Find("CircleFlyingDrones").Find("PlaceHolder")->GetTransform().ChildCount(); };
 
     Open();
-    press("BtnCars"); // in case it opened elsewhere
+    press("BtnCars"); // in case another section is open
     EXPECT_TRUE(isMarked("BtnCars"));
     press("BtnUpgradeCar");
     press("BtnUpgrade");
@@ -160,13 +160,13 @@ TEST_F(GarageVisit, ATapBesideAWindowClosesAllOfIt) {
 
 TEST_F(GarageVisit, TheCreditsLeadBackByWayOfTheSettings) {
     Open();
-    Press("BtnCars"); // in case it opened elsewhere
+    Press("BtnCars"); // in case another section is open
     for (const auto& [button, state] :
          {std::pair{"BtnSetting", State::Settings}, {"Makers", State::Credits}, {"BtnBack", State::Settings}, {"BtnBack", State::Cars}}) {
         Press(button);
         EXPECT_EQ(Game::CurrentState(), state) << button;
     }
-    // Also when he was given a car above them.
+    // The same after a car was presented on top of the credits.
     for (const char* button : {"BtnBoxes", "BtnSetting", "Makers"}) Press(button);
     const Reward car{.type = Reward::Type::Car, .id = Gator};
     Rewards::Give(car);
@@ -219,7 +219,7 @@ TEST_F(GarageVisit, TheStandIsNeverSeenEmpty) {
 }
 
 TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
-    Progress::cars().ReturnCar(Gator)->Buyed = true; // the level has given it
+    Progress::cars().ReturnCar(Gator)->Buyed = true; // as if won in a level
     Game& game = Game::Instance();
     for (const bool goesElsewhere : {false, true}) {
         game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
@@ -238,7 +238,7 @@ TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
         EXPECT_FALSE(game.isPresentsCar);
     }
 
-    // It still waits to be presented when he wins another one on the map, where he sees that.
+    // The garage doesn't present a car again if the player comes from the map, where it was shown already.
     game.isPresentsCar = true;
     Game::OpenGarage(Game::OpenAfterLoadGarage::Cars, Gator);
     ASSERT_TRUE(play.ComesTo("garage_v6"));
@@ -258,7 +258,7 @@ TEST_F(GarageVisit, ACarFromTheShelfLeadsToTheCars) {
     EXPECT_FALSE(Shop()->IsShowed()) << "below the garage's bar nothing would lead out of it";
     EXPECT_EQ(Game::CurrentState(), State::Cars);
 
-    Shop()->Show(IPremiumShop::Sections::ruby); // for a price that he can't pay
+    Shop()->Show(IPremiumShop::Sections::ruby); // as when the player can't afford something
     play.Run(1);
     Press("BtnBack");
     EXPECT_EQ(Game::CurrentState(), State::Cars) << "the daily bonus is long over";
@@ -325,7 +325,7 @@ TEST_F(GarageVisit, KeysAreOfferedBeforeTheGarageRemindsOfAnOffer) {
 }
 
 TEST_F(GarageVisit, WhoBeginsAnewInheritsNoCar) {
-    Game& game = Game::Instance(); // as the level leaves it that has freed the car
+    Game& game = Game::Instance(); // as after the level in which the car was freed
     game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
     game.selectCarAfterLoadGarage = Gator;
     game.isPresentsCar = true;
@@ -392,7 +392,7 @@ TEST_F(GarageVisit, TheUpgradeWindowClosesWhenTheNextStepIsTooDear) {
 
 TEST_F(GarageVisit, WhoCantPayForAnUpgradeSeesTheShop) {
     Open();
-    for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade", "TabRubies"}) Press(button, 1); // no window lies over its bar
+    for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade", "TabRubies"}) Press(button, 1); // no window covers the shop's tabs
     EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
     play.Key("Escape");
     play.Run(0.5f);

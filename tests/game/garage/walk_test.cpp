@@ -18,7 +18,7 @@ namespace {
 using State = Game::GameState;
 using Kind = EquipmentType;
 
-/// Everybody's belongings are where they should be.
+/// Checks that no amount is negative and that every equipped item exists, in one slot only.
 void ExpectWhole() {
     const auto& game = Progress::game();
     for (const auto type : Prices::ResourcesTypes) EXPECT_GE(game.GetResourceByType(type), 0) << EnumName(type);
@@ -59,7 +59,7 @@ void MakeRich() {
 }
 }
 
-/// Somebody presses whatever can be pressed, as fast as he likes.
+/// Presses random buttons at random intervals.
 class GarageWalk : public testing::TestWithParam<unsigned> {};
 
 TEST_P(GarageWalk, NoOrderOfPressesBreaksAnything) {
@@ -70,13 +70,13 @@ TEST_P(GarageWalk, NoOrderOfPressesBreaksAnything) {
     std::mt19937 chance(GetParam());
     std::string last;
     for (int press = 0; press < 300 && !testing::Test::HasFailure(); ++press) {
-        last += " " + play.PressAny(chance, {"ResetYes", "btnYes"}); // nobody begins anew so often, or with another save
+        last += " " + play.PressAny(chance, {"ResetYes", "btnYes"}); // except those that reset or replace the saved game
         play.Frames(6 + int(chance() % 115));
         if (Scenes::Active().Name() != "garage_v6") {
             const auto isAt = [](const char* scene) { return Scenes::Active().Name() == scene && !Scenes::Find("Preloader"); };
             ASSERT_TRUE(play.RunUntil([&] { return isAt("map_v3") || isAt("garage_v6"); }, 20)) << last;
             play.Run(2);
-            if (isAt("garage_v6")) continue; // a car has come
+            if (isAt("garage_v6")) continue; // reloaded to show a new car
             EXPECT_EQ(Game::States().front(), State::Map);
             Game::LoadScene(Game::Scenes::Garage);
             ASSERT_TRUE(play.ComesTo("garage_v6")) << last;

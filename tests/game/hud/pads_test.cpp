@@ -17,7 +17,7 @@ class Pads : public testing::Test {
 protected:
     Pads() {
         _play.CountDown();
-        _play.Run(0.5f); // until it stands on its wheels
+        _play.Run(0.5f); // until the car stands on its wheels
     }
     void Click(uint8_t button, bool isDown) {
         SDL_Event event{};
@@ -117,7 +117,7 @@ TEST_F(Pads, AThumbThatIsDownWhenPlayGoesOnSteers) {
             Progress::settings().TypeControll = pads;
             _play.Key("Escape");
             _play.Run(0.1f);
-            _play.Key("Escape"); // they are taken up
+            _play.Key("Escape"); // closing the pause applies the new controls
             _play.Run(0.5f);
             const Vec2 way = seen(Player().Position() + Player().GetTransform().Right() - Player().Forward()) - seen(Player().Position());
             const Vec2 aside = pads == 2 ? way * (30 / way.Length()) : Vec2{};
@@ -129,7 +129,7 @@ TEST_F(Pads, AThumbThatIsDownWhenPlayGoesOnSteers) {
             if (thumb != Thumb::Stays) Input::TouchUp(Input::FirstFinger);
             _play.Frames(2);
             if (thumb == Thumb::ComesBack) Input::TouchDown(place, Input::FirstFinger);
-            _play.Press("Resume", thumb == Thumb::ComesBack ? 0.4f : 0.05f); // the window covers them a little longer
+            _play.Press("Resume", thumb == Thumb::ComesBack ? 0.4f : 0.05f); // the closing window still covers the touch buttons for a moment
             EXPECT_EQ(Player().IsPressedTurnRight, thumb != Thumb::IsLifted);
             Input::TouchUp(Input::FirstFinger);
             _play.Run(0.1f);

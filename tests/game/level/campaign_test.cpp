@@ -41,7 +41,7 @@ void Put(Car& car, Vec3 place) {
     car.GetTransform().SetPosition(place + Vec3{0, 0.1f, 0});
     if (Body* body = car.Rigidbody()) body->SetVelocity({});
 }
-/// One step towards what the mission wants, as a player who is everywhere at once.
+/// Takes one step towards the mission's goal, moving the player's car wherever it's needed.
 void Solve(Level_Controller& level) {
     Car_Player& player = *level.Player();
     player.IsImmortal = true;
@@ -50,7 +50,7 @@ void Solve(Level_Controller& level) {
         if (auto* car = target->Get<Car>(); car && car->IsActive()) car->TakeDamage(&player, DamageType::Eat, 5000);
         else if (auto* thing = target->Get<ObjectOnCollision>()) thing->OnBlast(place, player.Team());
         else if (target->Get<ObjectMoveToDestroy>()) target->GetTransform().Translate({0, 3, 0});
-        else if (!target->Get<Car_Enemy>()) return Put(player, place); // far civil cars rest until he is there
+        else if (!target->Get<Car_Enemy>()) return Put(player, place); // distant civilian cars are inactive until the player comes near
     }
 }
 std::vector<std::string> CampaignLevels() {
@@ -61,7 +61,7 @@ std::vector<std::string> CampaignLevels() {
     return names;
 }
 
-/// So many processes can play at once.
+/// Number of tests that the campaign is split into, so that they can run in parallel.
 constexpr size_t Shares = 8;
 class EachShareOfTheCampaign : public testing::TestWithParam<size_t> {};
 }
@@ -72,7 +72,7 @@ TEST_P(EachShareOfTheCampaign, CanBeWonWithAllStars) {
         const std::string& name = levels[i];
         SCOPED_TRACE(name);
         Play play(name);
-        if (name == "0_0") { // waits for its lesson
+        if (name == "0_0") { // waits for the tutorial
             play.Run(0.2f);
             for (const char* pad : {"LearnLeft", "LearnBomb", "LearnTurbo"}) play.Press(pad);
         }
@@ -97,7 +97,7 @@ TEST_P(EachShareOfTheCampaign, CanBeWonWithAllStars) {
             EXPECT_FALSE(Progress::levels().GetLevel(next.Pack, next.Level)->Locked) << next.Pack << "_" << next.Level;
         EXPECT_TRUE(play.RunUntil(
             [] {
-                Pointers::Press("CinematicSkip_But"); // bosses have more to tell
+                Pointers::Press("CinematicSkip_But"); // bosses have cut scenes at the end
                 return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown();
             },
             6));
@@ -115,7 +115,7 @@ TEST(Campaign, TheHelicopterIsHeldOutForAndTakesTheCarAlong) {
         Put(*level.Player(), heliport.GetTransform().Position());
         return Fight::IsOver();
     };
-    Fight::Hold wreck({.freezeTime = true}); // he lies there, and nobody holds the place
+    Fight::Hold wreck({.freezeTime = true}); // time spent as a wreck doesn't count
     play.Run(8);
     wreck.Release();
     EXPECT_FALSE(play.RunUntil(isWon, 25)) << "nobody is there yet";
@@ -150,9 +150,9 @@ TEST(Campaign, WhoStandsAtThePanelMayGetTheKeyThere) {
     Play play("1_7");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
-    player.isCanTakeDmg = false; // also holds it where it is
+    player.isCanTakeDmg = false; // also keeps the car in place
     AbstractLevelController::AliensFactory->GetEnemyWithCardKey()->TakeDamage(&player, DamageType::Bomb, 5000);
-    play.Run(2); // until the key lies
+    play.Run(2); // until the key has landed
     const Vec3 panel = Scenes::FindFirst<FinishHeliportControlPanel>()->GetTransform().Position();
     Put(player, panel + Vec3{2, 0, 0});
     play.Run(0.5f);
@@ -164,7 +164,7 @@ TEST(Campaign, NoBlastTakesTheKeyAway) {
     Play play("1_7");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
-    player.isCanTakeDmg = false; // also holds it where it is
+    player.isCanTakeDmg = false; // also keeps the car in place
     Car_Enemy& thief = *AbstractLevelController::AliensFactory->GetEnemyWithCardKey();
     const Vec3 place = thief.Position();
     thief.TakeDamage(&player, DamageType::Bomb, 5000);
@@ -272,7 +272,7 @@ TEST(Campaign, SomebodyToEatIsThereFromTheStart) {
     EXPECT_GT(nearest(), 10);
     EXPECT_TRUE(play.RunUntil([&] { return nearest() < 5; }, 3));
 
-    const GivenMission gates(1, 3, "CheckPoint"); // there they are on watch
+    const GivenMission gates(1, 3, "CheckPoint"); // in this mission, enemies guard the gates
     play.Open("1_3");
     play.CountDown();
     const Ref<Car_Enemy> guard = AbstractLevelController::AliensFactory->GetAll().back();
@@ -288,7 +288,7 @@ TEST(Campaign, AStandGivesItsBonusAndHasAnotherOneSoon) {
     player.hurt = 1;
     player.TakeDamage(nullptr, DamageType::Bullet, player.MaxHP() - 1);
     player.Turbo_CurrentPercent = 5;
-    player.isCanTakeDmg = false; // also holds it where it is
+    player.isCanTakeDmg = false; // also keeps the car in place
     const Vec3 start = player.Position(), place = start + Vec3{0, 0, 5};
     const std::pair<const char*, std::function<float()>> stands[] = {{"bonuses/stand_health", [&] { return player.CurrentHP(); }},
                                                                      {"bonuses/stand_turbo", [&] { return player.CurrentTurbo(); }},
@@ -342,7 +342,7 @@ TEST(Campaign, ALongShotIsCalledForWhoShot) {
     Car_Player& player = *Level_Controller::Instance()->Player();
     const auto& shout = play.Find<Text>("Shout");
     const auto killFarAway = [&](IActor* killer) {
-        play.Run(3.5f); // or it is a double kill
+        play.Run(3.5f); // otherwise it would be a double kill
         Fight::CreateEnemyByType(Pool::Enemy::enemy_01_01, player.Position() + Vec3{0, 0, 15}, {})->TakeDamage(killer, DamageType::Bomb, 1000);
     };
     killFarAway(nullptr);
@@ -352,7 +352,7 @@ TEST(Campaign, ALongShotIsCalledForWhoShot) {
 }
 
 TEST(Campaign, TurboWidensTheViewForAWhileOnly) {
-    Play play("1_1"); // on a picture as high as wide, which widens it, too
+    Play play("1_1");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
     const float before = Camera::Main()->FieldOfView();
@@ -419,7 +419,7 @@ TEST(Campaign, StarsFadeByTheClockWhichStandsWhileOnePauses) {
 }
 
 TEST(Campaign, InvadersDontComeSoonerWhenOnePauses) {
-    float came[2] = {}; // seconds of play
+    float came[2] = {}; // when the first new invader came, in seconds of play
     for (const bool isPausing : {false, true}) {
         Play play("1_1");
         play.CountDown();
@@ -439,7 +439,7 @@ TEST(Campaign, InvadersDontComeSoonerWhenOnePauses) {
 
 TEST(Campaign, ALevelThatBeginsUnseenWaitsForThePlayer) {
     Play play("1_1");
-    App::SetFocused(false); // to another window while it counts down
+    App::SetFocused(false); // the player switches to another window during the countdown
     const bool isWaiting = play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->PausePanel().IsShowed(); }, 10);
     App::SetFocused(true);
     ASSERT_TRUE(isWaiting);
@@ -470,12 +470,12 @@ TEST(Campaign, ShadowsAndOutlinesGoWithTheirSwitches) {
 }
 
 TEST(Campaign, TheArrowLeavesWhatIsDone) {
-    for (const char* name : {"1_2", "2_4"}) { // rubies, containers
+    for (const char* name : {"1_2", "2_4"}) { // collecting rubies, destroying containers
         SCOPED_TRACE(name);
         Play play(name);
         play.CountDown();
         auto& level = *Level_Controller::Instance();
-        level.Player()->isCanTakeDmg = false; // also holds it where it is
+        level.Player()->isCanTakeDmg = false; // also keeps the car in place
         play.Run(0.5f);
         const Ref<const SceneObject> first = ArrowToTarget::Instance()->Target();
         ASSERT_TRUE(first);
@@ -493,15 +493,15 @@ TEST(Campaign, ABubbleRecallsWhatIsWantedNext) {
     play.CountDown();
     auto& level = *Level_Controller::Instance();
     Car_Player& player = *level.Player();
-    player.isCanTakeDmg = false; // also holds it where it is
+    player.isCanTakeDmg = false; // also keeps the car in place
     const Transform& bubble = play.Find("Bubble").GetTransform();
     const auto& wish = play.Find<WorldText>("Wish");
     const auto isShown = [&] { return bubble.Scale().x > 0.99f; };
     EXPECT_TRUE(play.RunUntil(isShown, 6));
-    EXPECT_EQ(wish.text, "tint"); // fuel
+    EXPECT_EQ(wish.text, "tint"); // the icon for fuel
     EXPECT_TRUE(play.RunUntil([&] { return bubble.Scale().x < 0.01f; }, 6));
     Put(player, Scenes::FindFirst<Canister>()->GetTransform().Position());
     ASSERT_TRUE(play.RunUntil([&] { return bool(player.basket); }, 1));
     EXPECT_TRUE(play.RunUntil(isShown, 6)) << "it doesn't wait for its next turn";
-    EXPECT_EQ(wish.text, "life-ring"); // the friend
+    EXPECT_EQ(wish.text, "life-ring"); // the icon for the friend who needs help
 }

@@ -5,12 +5,12 @@
 #include <gtest/gtest.h>
 
 TEST(FarAndNear, TrafficAndSawsRestWhileThePlayerIsFarAway) {
-    Play play("1_5"); // the harbour, with a saw
+    Play play("1_5"); // the harbor, with a saw
     play.CountDown();
     auto& level = *Level_Controller::Instance();
     Car_Player& player = *level.Player();
     player.IsImmortal = true;
-    player.Rigidbody()->SetKinematic(true); // stays where it is put
+    player.Rigidbody()->SetKinematic(true); // keeps the car where it's put
     auto* saw = Scenes::FindFirst<Rotator>();
     ASSERT_TRUE(saw);
     std::vector<Vec3> places = {saw->GetTransform().Position()};
@@ -18,7 +18,7 @@ TEST(FarAndNear, TrafficAndSawsRestWhileThePlayerIsFarAway) {
     int near = 0, far = 0;
     const auto check = [&](Vec3 place, bool isOn) {
         const float distance = Distance(place, player.Position());
-        if (distance > 40 && distance < 50) return; // it may have come there since the last look
+        if (distance > 40 && distance < 50) return; // may have crossed the limit since the last check
         EXPECT_EQ(isOn, distance < 45) << distance;
         ++(distance < 45 ? near : far);
     };

@@ -21,7 +21,7 @@
 
 TEST(Heard, ALevelTellsByEarWhatHappens) {
     Play play;
-    const GivenMission gates(1, 3, "CheckPoint"); // nobody comes to the start
+    const GivenMission gates(1, 3, "CheckPoint"); // with this mission, no enemies come to the start
     play.Open("1_3");
     std::set<std::string> heard;
     const auto listen = [&](float seconds) {
@@ -50,11 +50,11 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     expect({"Actors/Player/Mechanics/turbo_start", "Actors/Player/Mechanics/jaws_open", "Actors/Player/Mechanics/turbo~",
             "Actors/Player/Mechanics/turbo_empty"});
     Input::ReleaseKey("X");
-    car.GetTransform().SetPose(start); // where the jaws have nothing between them
+    car.GetTransform().SetPose(start); // back where the jaws have nothing to bite
     car.Rigidbody()->SetVelocity({});
     listen(3);
 
-    car.isCanTakeDmg = false; // also holds it where it is
+    car.isCanTakeDmg = false; // also keeps the car in place
     Car_Enemy* enemy =
         AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, car.Position() + car.Forward() * 2.2f, car.Rotation());
     ASSERT_TRUE(enemy);
@@ -110,7 +110,7 @@ TEST(Heard, ABossIsChewedWithoutARattle) {
 TEST(Heard, WhoIsWreckedWhileHeBitesChewsNoMore) {
     Brawl brawl;
     Car_Player& car = brawl.PutPlayer({});
-    car.EatTrigger->SetAnim(true); // for a second
+    car.EatTrigger->SetAnim(true); // the jaws keep biting for a second
     brawl.Run(0.1f);
     EXPECT_EQ(Count("event:/Actors/Player/Mechanics/bite"), 1);
     car.KillCompletely();
@@ -203,7 +203,7 @@ TEST(Heard, AWreckStopsTheClockWithoutTheChimeOfAFind) {
     EXPECT_EQ(Count("event:/UI/time_freeze"), 1);
 }
 
-/// Its words would go with the road's screen, in the same frame.
+/// The announcement would disappear with the level's HUD in the same frame.
 TEST(Heard, TheKillThatWinsIsNotCalledOut) {
     const GivenMission kills(1, 1, "EnemyKilled");
     for (const float target : {2.0f, 1.0f}) {
@@ -259,7 +259,7 @@ TEST(Heard, TheLessonSoundsLikeWhatItShows) {
     Play play("0_0");
     play.Run(4);
     std::set<std::string> heard;
-    for (const char* key : {"Left", "Space", "X"}) { // each leads to the next page
+    for (const char* key : {"Left", "Space", "X"}) { // each leads to the next page of the tutorial
         play.Run(3);
         const auto played = Sound::TakePlayed();
         heard.insert(played.begin(), played.end());
@@ -281,10 +281,10 @@ TEST(Heard, TheFirstVictoryIsCheeredLikeAnyOther) {
 }
 
 TEST(Heard, NobodyStandsInATrapWhenALevelBegins) {
-    for (const char* level : {"1_6", "1_8"}) { // their bystanders' places lie beside those of traps
+    for (const char* level : {"1_6", "1_8"}) { // levels where bystanders may stand next to traps
         SCOPED_TRACE(level);
         Play play(level);
-        for (int start = 0; start < 5; ++start, play.Open(level)) { // traps stand elsewhere each time
+        for (int start = 0; start < 5; ++start, play.Open(level)) { // the traps are elsewhere on each start
             Sound::TakePlayed();
             play.Run(0.5f);
             for (const auto& sound : Sound::TakePlayed())
@@ -294,15 +294,15 @@ TEST(Heard, NobodyStandsInATrapWhenALevelBegins) {
 }
 
 TEST(Heard, NobodyIsPushedOrPicksUpAnythingBeforeTheStart) {
-    for (const auto& [level, sound] : {std::pair("1_2", "event:/UI/Pickups/turbo"),              // their line passes the player's place
-                                       std::pair("2_10", "event:/Objects/Traps/springboard")}) { // a guard stands on one
+    for (const auto& [level, sound] : {std::pair("1_2", "event:/UI/Pickups/turbo"),              // a row of turbo bonuses crosses the player's start
+                                       std::pair("2_10", "event:/Objects/Traps/springboard")}) { // a guard starts on a springboard
         Play play(level);
         play.Run(0.5f);
         EXPECT_EQ(Count(sound), 0) << level;
     }
 }
 
-/// Nobody sets the parameters of a sign's emitter, and some sounds are silent without.
+/// Nothing sets the parameters of a boss's warning sound, and some sounds are silent without them.
 TEST(Heard, EveryBossIsHeardBeforeItStrikes) {
     Play play;
     play.Find("Light").SetActive(false);
@@ -338,7 +338,7 @@ TEST(Heard, AWoundKnocksTwiceWhenTheCarIsWeak) {
     Workers::Finish();
     const auto secondKnock = [&](float left) {
         play.Run(1);
-        mixer.Take(1); // what sounded before
+        mixer.Take(1); // discards earlier sounds
         Sound::PlayOnce("event:/Actors/Player/Mechanics/hurt", "left", left);
         mixer.Take(0.15f);
         float loudest = 0;
@@ -359,10 +359,10 @@ TEST(Heard, SomebodyRaisesEverySoundOfTheWorld) {
     const auto recipes = Json::Parse(Files::Read(Files::Assets() / "sounds" / "sounds.json").value_or(""), &reason);
     ASSERT_TRUE(recipes.is_object()) << reason;
     for (const auto& [path, recipe] : recipes.at("sounds").items()) {
-        if (path.starts_with("event:/UI/") && !path.starts_with("event:/UI/star_")) // buttons say only their name
+        if (path.starts_with("event:/UI/") && !path.starts_with("event:/UI/star_")) // buttons give only the last part of the path
             EXPECT_NE(all.find(path.substr(path.rfind('/') + 1)), std::string::npos) << "nobody ever hears " << path;
         for (const char* part : {"event:/Actors/", "event:/Objects/", "event:/UI/Pickups/"})
-            if (path.starts_with(part) && path != "event:/Actors/Enemies/boss_train/attack") // said in a cut scene alone, by the model's name
+            if (path.starts_with(part) && path != "event:/Actors/Enemies/boss_train/attack") // built by a cut scene from the model's name
                 EXPECT_NE(all.find(path + "\""), std::string::npos) << "nobody ever hears " << path;
     }
 }

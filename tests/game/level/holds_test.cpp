@@ -17,7 +17,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// A level in which one plays already.
+/// A level after its countdown.
 class Begun : public Play {
 public:
     explicit Begun(const std::string& level) : Play(level) { CountDown(); }
@@ -102,7 +102,7 @@ TEST(Holds, AKeyThatIsHeldThroughAPauseSteersOnWhateverThePads) {
     Begun play("1_1");
     for (const int pads : {0, 1, 2}) {
         Progress::settings().TypeControll = pads;
-        play.Pause(); // they are taken up
+        play.Pause(); // closing the pause applies the new controls
         Input::PressKey("Left");
         play.Run(0.2f);
         play.Pause();
@@ -123,7 +123,7 @@ TEST(Holds, AnInvaderDrownsAlsoWhilePlayRests) {
 
 TEST(Holds, NobodyPlaysOnAfterTheEndOfAMatch) {
     Begun play("1_1");
-    Game::currentGameScene = Game::Scenes::Arena; // where a match goes on behind the panel
+    Game::currentGameScene = Game::Scenes::Arena; // where a match goes on behind the pause window
     Screens::Back();
     play.Run(0.5f);
     EXPECT_TRUE(Fight::IsGamePlay());
@@ -133,7 +133,7 @@ TEST(Holds, NobodyPlaysOnAfterTheEndOfAMatch) {
     EXPECT_FALSE(Fight::IsGamePlay());
 }
 
-/// Whoever holds play or time, in whatever order they come and go.
+/// Several holds of play and time may start and end in any order.
 TEST(Holds, NobodyUndoesAnother) {
     Begun play("1_1");
     auto first = std::make_unique<Fight::Hold>(Fight::Hold::What{.play = true, .pace = 0.5f});

@@ -59,7 +59,7 @@ TEST(LevelEnd, AWreckedPlayerComesBackOnceAndThenLoses) {
     ASSERT_TRUE(play.RunUntil([] { return Scenes::FindObject("Booster") != nullptr; }, 0.5f));
     EXPECT_FALSE(Pointers::Press("Booster")) << "that was meant for the road";
     play.Run(0.5f);
-    player.KillCompletely(); // a film that failed: the offer comes again
+    player.KillCompletely(); // as after an ad that failed: the offer appears again
     play.Press("Booster");
     EXPECT_FALSE(player.IsDeath());
     EXPECT_EQ(play.Find<Text>("Clock").color, running);
@@ -104,7 +104,7 @@ TEST(LevelEnd, NobodyFightsOnBehindTheResult) {
     int blasts = 0;
     BoomsHandler::onBoom().Add(level, [&](const BoomsHandler::Data&) { ++blasts; });
     level.FailLevel();
-    play.Run(12); // longer than the minion's fuse, and than that of what the train drops
+    play.Run(12); // longer than the fuses of the minion and of the train's bombs
     EXPECT_FALSE(music->IsPlaying());
     EXPECT_EQ(blasts, 0);
 }
@@ -120,7 +120,7 @@ TEST(LevelEnd, NobodyCatchesFireBehindTheResult) {
 }
 
 TEST(LevelEnd, NothingBreaksOutOrGoesOffBehindTheResult) {
-    Play play("2_7"); // jets of fire and magnets
+    Play play("2_7"); // a level with fire jets and magnets
     play.CountDown();
     auto& level = *Level_Controller::Instance();
     auto& bomb = play.Make<Bomb>("bombs/Enemy_Bomb_01");
@@ -174,7 +174,7 @@ TEST(LevelEnd, NothingIsReachedBehindTheResult) {
     const Component& lane = *Scenes::FindFirst<SecretPlace_Controller>()->EnterTriggers.front();
     level.FailLevel();
     for (const Transform* end : {&gate.GetTransform(), &lane.GetTransform()}) {
-        level.Player()->SetPosition(end->Position().Flat()); // the car rolls on
+        level.Player()->SetPosition(end->Position().Flat()); // as if the car rolled on
         play.Frames(5);
     }
     EXPECT_TRUE(gate.IsActive());
@@ -195,7 +195,7 @@ TEST(LevelEnd, ATrainStandsSilentAndWithoutBarsBehindTheResult) {
     EXPECT_GT(countBars(), 0);
     Level_Controller::Instance()->FailLevel();
     play.Frames();
-    train.Wagons().front()->TakeDamage(nullptr, DamageType::Bomb, 20); // by what was on its way
+    train.Wagons().front()->TakeDamage(nullptr, DamageType::Bomb, 20); // by a bomb that was already in the air
     play.Frames();
     EXPECT_FALSE(train.Get<SoundEmitter>()->IsPlaying());
     EXPECT_EQ(countBars(), 0);
@@ -205,13 +205,13 @@ TEST(LevelEnd, AWreckedPlayerIsOfferedWhatHeCanPay) {
     const struct {
         int boosters, rubies;
         bool isVip;
-        const char *pays, *other; ///< buttons
+        const char *pays, *other; ///< buttons that are offered
         int boostersLeft, rubiesLeft;
     } cases[] = {{1, 100, false, "Booster", "Watch", 0, 100}, {0, 100, false, "Pay", "Watch", 0, 40}, {0, 59, true, "Free", "Free", 0, 59}};
     for (const auto& each : cases) {
         SCOPED_TRACE(each.pays);
         Play play("1_1");
-        Progress::levels().GetLevel(1, 2)->StarsCurrent = 2; // 5 rubies each, and 50
+        Progress::levels().GetLevel(1, 2)->StarsCurrent = 2; // reviving costs 50 rubies, plus 5 for each star
         auto& game = Progress::game();
         game.ReviveCount = each.boosters;
         game.Currency = each.rubies;
@@ -252,7 +252,7 @@ TEST(LevelEnd, NoFilmBeginsForWhoPressesWhenTheTimeIsUp) {
     Adverts::onOpened.Add(level, [&] { hasBegun = true; });
     level.Player()->TakeDamage(nullptr, DamageType::Bomb, 5000);
     ASSERT_TRUE(play.RunUntil([&] { return Fight::IsOver(); }, 12));
-    Pointers::Press("Watch"); // the window is still going
+    Pointers::Press("Watch"); // the window is still closing
     play.Run(1);
     EXPECT_FALSE(hasBegun);
 }
@@ -319,7 +319,7 @@ TEST(LevelEnd, ResultsDontSaveTheGameInEveryFrame) {
     play.CountDown();
     Level_Controller::Instance()->FailLevel();
     play.Frames(2);
-    Progress::game().Alloy = 54321; // the next save would have it
+    Progress::game().Alloy = 54321; // the next save would contain it
     play.Frames(10);
     EXPECT_EQ(Preferences::GetText("Progress+Game+p_game").find("54321"), std::string::npos);
     Progress::Save();
@@ -334,8 +334,8 @@ TEST(LevelEnd, WhoeverWonIsThereToBeCheered) {
         auto& level = *Level_Controller::Instance();
         if (isWrecked) level.Player()->TakeDamage(nullptr, DamageType::Bomb, 5000);
         play.Run(0.5f);
-        level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000); // what he left behind did it
-        level.Player()->SetPosition({1.6f, 0.1f, 16});                            // and he rolls on into the water
+        level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000); // as if won by a bomb that the player left behind
+        level.Player()->SetPosition({1.6f, 0.1f, 16});                            // then the car rolls into the water
         play.Run(3);
         EXPECT_TRUE(Fight::IsOver());
         EXPECT_FALSE(level.Player()->IsDeath());
@@ -345,14 +345,14 @@ TEST(LevelEnd, WhoeverWonIsThereToBeCheered) {
 }
 
 TEST(LevelEnd, ALevelEndsOnce) {
-    Play play("1_3"); // gates
+    Play play("1_3"); // a level with gates
     play.CountDown();
     auto& level = *Level_Controller::Instance();
     int ends = 0;
     level.onEndGame.AddForever([&] { ++ends; });
     level.FailLevel();
     const int stars = Progress::levels().GetCurrentLevel()->StarsCurrent;
-    level.Missions->AddMissionCounter(Missions_Level::Type::CheckPoint, 100); // the car rolls on through the last gate
+    level.Missions->AddMissionCounter(Missions_Level::Type::CheckPoint, 100); // as if the car rolled through the last gate
     level.FailLevel();
     play.Run(1);
     EXPECT_EQ(ends, 1);
@@ -372,27 +372,27 @@ TEST(LevelEnd, AWonLevelPaysOnceAndAtOnceHoweverOneLeaves) {
         level.Tally.giftBoxesRewards.push_back(Contracts::GiftBoxesConfig::GiftBox_Type::Silver);
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
     };
-    using Purse = std::array<int, 5>; // rubies, alloy, keys, boxes
+    using Purse = std::array<int, 5>; // rubies, alloy, golden keys, silver keys, boxes
     const auto purse = [] {
         const auto& game = Progress::game();
         return Purse{game.Currency, game.Alloy, game.GoldenKeys, game.SilverKeys, int(Progress::identifiedGiftBoxesManager().giftBoxes.size())};
     };
-    std::optional<Purse> paid; // to the first of them
+    std::optional<Purse> paid; // in the first case; all others have to match
     for (const auto leave : {Leave::Killed, Leave::Quit, Leave::Map, Leave::Again})
         for (const int frames : {1, 30, 100, 400}) {
             SCOPED_TRACE(Format("{} after {} frames", int(leave), frames));
             Play play("1_1");
             const Purse before = purse();
             win(play);
-            Workers::Finish(); // a slow disk still writes what was before, and takes one save at a time
+            Workers::Finish(); // the previous save has to be finished first
             play.Frames(frames);
             if (leave == Leave::Quit) Progress::Save(), Preferences::Flush();
             if (leave == Leave::Map) play.Open(Game::GetSceneName(Game::Scenes::Map));
             if (leave == Leave::Again) play.Open("1_1");
-            Workers::Finish(); // a disk that is slower than virtual time
+            Workers::Finish(); // the disk may be slower than virtual time
             play.Frames();
             Frame::Reset();
-            Preferences::Reload(); // what the disk holds
+            Preferences::Reload(); // reads what is on the disk
             EXPECT_EQ(Progress::levels().GetLevel(1, 1)->StarsCurrent, 3);
             EXPECT_GT(Progress::levels().GetLevel(1, 1)->SecondsInWhichLevelCompleted, 0);
             if (!paid) paid = purse();
@@ -408,7 +408,7 @@ TEST(LevelEnd, WinningAgainPaysLessAndKeepsTheBetterTime) {
         if (time == 1) play.Open("1_1");
         play.CountDown();
         auto& level = *Level_Controller::Instance();
-        level.Player()->isCanTakeDmg = false; // also holds it where it is
+        level.Player()->isCanTakeDmg = false; // also keeps the car in place
         play.Run(time == 0 ? 2.5f : 6);
         const int before = Progress::game().Currency;
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
@@ -418,7 +418,7 @@ TEST(LevelEnd, WinningAgainPaysLessAndKeepsTheBetterTime) {
         EXPECT_EQ(Progress::levels().GetLevel(1, 1)->SecondsInWhichLevelCompleted, 2);
         const int alloy = Progress::game().Alloy;
         level.AddResource(ResourcesType::Alloy, 3);
-        play.Run(3); // until time runs as usual
+        play.Run(3); // until the slow motion is over
         EXPECT_GE(Progress::game().Alloy, alloy + 3) << "it still rolled to the car";
         play.Run(4);
         EXPECT_TRUE(play.Find<Animator>("Won3").GetBool("is_ON"));
@@ -503,7 +503,7 @@ TEST(LevelEnd, HowALevelWasWonCountsForTheWeek) {
         auto& level = *Level_Controller::Instance();
         Car_Player& player = *level.Player();
         Outside::Get().onWeeklyAction.Add(player, [&](Weekly type, float value) { told[type] += value; });
-        player.TakeDamage(nullptr, DamageType::Bullet, 0); // what a shield leaves of a hit
+        player.TakeDamage(nullptr, DamageType::Bullet, 0); // a hit that a shield has absorbed
         if (!isCareful) {
             for (const auto type : {DamageType::Bomb, DamageType::Eat})
                 level.AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, {}, {})->TakeDamage(&player, type, 5000);
@@ -534,9 +534,9 @@ TEST(LevelEnd, WhatThePlayersWeaponsKillCountsOnceForTheWeek) {
     Outside::Get().onWeeklyAction.Add(player, [&](Weekly type, float value) { told[type] += value; });
     const struct {
         Item weapon;
-        bool isAttacker; ///< whether the car itself is named
+        bool isAttacker; ///< whether the hit names the car as its attacker
         DamageType type;
-        int car, nest; ///< enemies counted
+        int car, nest; ///< kills counted for a car and for a nest
     } cases[] = {{Item::Ram, false, DamageType::Ram, 1, 1},      {Item::Drone, false, DamageType::Collision, 1, 1},
                  {Item::Turret, true, DamageType::Bullet, 1, 1}, {Item::Bomb, true, DamageType::Bomb, 1, 0},
                  {Item::None, true, DamageType::Eat, 1, 0},      {Item::None, false, DamageType::Flame, 0, 0}};
@@ -566,7 +566,7 @@ TEST(LevelEnd, TheKillThatWinsCountsAsWell) {
         Car_Player& player = *level.Player();
         const bool isCivil = wanted.MissionType == Mission::Type::CivilKilled;
         const int saved = isCivil ? Progress::game().CivilsKilled : Progress::game().EnemiesKilled;
-        std::vector<int> told; // to feats and the week
+        std::vector<int> told; // kills reported to achievements and weekly missions
         const Subscription listening =
             LevelTally::onEnd().AddForever([&](const LevelTally& tally) { told.push_back(tally.KilledEnemies() + tally.killedCivils); });
         for (int i = 0; i < 2; ++i) {
@@ -574,7 +574,7 @@ TEST(LevelEnd, TheKillThatWinsCountsAsWell) {
             Car* victim = isCivil ? static_cast<Car*>(level.CivilFactory->GetAll().at(0))
                                   : level.AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_02_01, {0, 0, 20}, {});
             victim->TakeDamage(&player, DamageType::Eat, 5000);
-            if (i == 1) player.TakeDamage(nullptr, DamageType::Bomb, 5000); // his own bomb, in the same moment
+            if (i == 1) player.TakeDamage(nullptr, DamageType::Bomb, 5000); // the player's own bomb, at the same moment
             play.Frames();
         }
         Subscription(listening).End();
@@ -624,7 +624,7 @@ TEST(LevelEnd, TheThirdLostLevelBringsAnItemToTry) {
 TEST(LevelEnd, TheTwentiethLevelWithACarBringsAnOfferOfItsCards) {
     Play play("1_3");
     play.CountDown();
-    for (const auto& level : Progress::levels().LevelsEnurable()) level->StarsCurrent = 3; // offers are for those who know the game
+    for (const auto& level : Progress::levels().LevelsEnurable()) level->StarsCurrent = 3; // offers appear only for experienced players
     const auto car = Progress::cars().GetCurrentCar();
     car->countPlayLevels = 19;
     Level_Controller::Instance()->FailLevel();

@@ -13,7 +13,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// Buttons all over the place. Nobody but this file knows that there is such a mission.
+/// A mission to press buttons all over the level. Only this file knows about it.
 class DoorbellsMission : public Mission {
     void Build(Road& road) const override { road.Put("things/finish_button", int(TargetCount)); }
     void Begin(Level_Controller&) override {
@@ -28,7 +28,7 @@ class DoorbellsMission : public Mission {
 };
 const Mission::Kind<DoorbellsMission> kind("Doorbells");
 
-/// The first level with one thing of another mission to do.
+/// Opens the first level with another kind of mission, whose target count is 1.
 class MissionKinds : public testing::Test {
 protected:
     ~MissionKinds() override { Configs::Reload(); }
@@ -40,11 +40,11 @@ protected:
         _play.Open("1_1");
         _play.CountDown();
         auto& level = *Level_Controller::Instance();
-        level.Player()->isCanTakeDmg = false; // also holds it where it is
+        level.Player()->isCanTakeDmg = false; // also keeps the car in place
         _play.Run(0.5f);
         return level;
     }
-    /// The map's box lies on that level.
+    /// Puts the gift box that the map shows into that level.
     static void PutGiftBox() {
         auto& levels = Progress::levels();
         levels.BoxOnLevel_Active = true;
@@ -100,7 +100,7 @@ TEST_F(MissionKinds, AGiftBoxOnTheWayIsAskedForAndWinsNothing) {
     Mission& search = *level.Missions->GetMission(Mission::Type::FindBox_onLevel);
     const auto rows = Scenes::FindAll<HUD_Mission_Item>();
     EXPECT_EQ(std::ranges::count(rows, search.MissionType, &HUD_Mission_Item::MissionType), 1);
-    level.onGiftBox(); // out of a wagon
+    level.onGiftBox(); // a gift box from a wagon doesn't count
     EXPECT_FALSE(search.IsCompleted);
     Visit(*search.Targets().at(0));
     EXPECT_TRUE(search.IsCompleted);
@@ -111,7 +111,7 @@ TEST_F(MissionKinds, AGiftBoxHasToBeFoundWithoutTheArrow) {
     PutGiftBox();
     auto& level = Open("FindBox_onLevel");
     EXPECT_FALSE(ArrowToTarget::Instance()->Target());
-    ArrowToTarget::Instance()->EnableArrow(); // as after a wreck
+    ArrowToTarget::Instance()->EnableArrow(); // as after a revival
     EXPECT_EQ(Scenes::FindFirst<ArrowSmoothShowHide>()->CurState, ArrowSmoothShowHide::State::Hided) << "not even for a moment";
     Visit(*level.Missions->MainMission().Targets().at(0));
     EXPECT_TRUE(Fight::IsOver());

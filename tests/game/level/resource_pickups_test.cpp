@@ -8,7 +8,7 @@
 #include <gtest/gtest.h>
 
 TEST(ResourcePickups, OfOneVictimLieClearOfEachOther) {
-    constexpr float Ring = 0.72f; // around each thing, as it is drawn
+    constexpr float Ring = 0.72f; // radius of the ring drawn around each pickup
     const Vec3 plain{0, 200, 0};  // far above the level
     Play play("1_1");
     play.CountDown();
@@ -20,7 +20,7 @@ TEST(ResourcePickups, OfOneVictimLieClearOfEachOther) {
         Random::Seed(seed);
         const size_t count = 2 + seed % 4;
         std::vector<ResourceCollectible*> loot;
-        for (int tries = 0; loot.size() != count && tries < 50; ++tries) { // some draws hold nothing
+        for (int tries = 0; loot.size() != count && tries < 50; ++tries) { // some random draws are empty
             for (auto* thing : loot) thing->Object().SetActive(false);
             Level_Controller::Instance()->Resources()->ResourcesSpawn(plain, int(count));
             loot = Scenes::FindAll<ResourceCollectible>();

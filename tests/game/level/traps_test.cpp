@@ -24,7 +24,7 @@ namespace {
 struct Drive {
     float damage = 0, high = 0, way = 0;
 };
-/// Five seconds straight ahead, through a trap if one is named.
+/// Drives straight ahead for five seconds, through a trap if one is named.
 Drive DriveThrough(const std::string& trap) {
     Brawl brawl;
     auto& car = brawl.PutPlayer({0.3f, 0.1f, -8});
@@ -48,7 +48,7 @@ TEST(Traps, EachDoesItsOwnHarmToACarThatDrivesThrough) {
         const char* trap;
         float least, most;      // damage
         bool isThrown;          // into the air
-        float slowest, fastest; // way as a share of a free car's
+        float slowest, fastest; // distance, as a fraction of that without a trap
     };
     const float freeWay = DriveThrough("").way;
     for (const Case& each : std::initializer_list<Case>{{"press", 3, 60, false, 0.6f, 1.01f},
@@ -99,7 +99,7 @@ TEST(Traps, AWreckStaysInTheTeethThatBitIt) {
 
 TEST(Traps, TheKegThatDropsHurtsHuntersAlone) {
     Brawl brawl;
-    PoolV2::Put<Bomb>(Pool::Bomb::bomb2, {})->Dmg = 1; // the player's own are weaker
+    PoolV2::Put<Bomb>(Pool::Bomb::bomb2, {})->Dmg = 1; // as if the player had used this pooled bomb, which makes it weaker
     PoolV2::FreeAll();
     const auto& car = brawl.PutPlayer({3, 0.1f, 0});
     brawl.MakeObject("traps/drop");
@@ -139,10 +139,10 @@ TEST(Traps, TheWreckingBallSwingsAndKnocksAside) {
 }
 
 TEST(Traps, NothingTakesLootOutOfReach) {
-    Play play("3_6"); // a saw, and bushes behind the walls
+    Play play("3_6"); // a level with a saw, and with bushes behind the walls
     play.CountDown();
     auto& level = *Level_Controller::Instance();
-    level.Player()->isCanTakeDmg = false; // also holds it where it is
+    level.Player()->isCanTakeDmg = false; // also keeps the car in place
     for (auto* bush : Scenes::FindAll<BreakableProp>()) bush->OnBlast({}, level.Player()->Team());
     const Vec3 saw = Scenes::FindFirst<Trap_Saw>()->GetTransform().Position();
     const Vec3 start = level.Player()->Position() + Vec3{3, 0, 3};
@@ -236,7 +236,7 @@ TEST(Destructibles, ACocoonHatchesAnEnemyUnlessItIsRammed) {
         EXPECT_TRUE(enemies.GetAll().front()->Rigidbody()->IsKinematic()) << "it rests for a moment";
         int kills = 0;
         Fight::onKill().Add(car, [&](const Fight::Kill&) { ++kills; });
-        Cocoon& hit = *cocoon; // by two in the same step: it is there until the frame ends
+        Cocoon& hit = *cocoon; // hit twice in the same physics step, as it exists until the end of the frame
         for (int i = 0; i < 2; ++i) hit.TakeDamage(&car, Contracts::Car::DamageType::Eat, 1);
         EXPECT_EQ(kills, 1);
         EXPECT_EQ(enemies.Count(), 0) << "its child dies with it";
@@ -284,7 +284,7 @@ TEST(Traps, ARiversSprayGoesWithItsLevel) {
     play.CountDown();
     Car_Enemy* enemy = AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_02_01, {-6, 0.1f, 1}, Quat::Euler(0, 90, 0));
     ASSERT_TRUE(enemy);
-    const Transform& car = enemy->GetTransform(); // comes again in other levels
+    const Transform& car = enemy->GetTransform(); // pooled, so it's reused in other levels
     const int before = car.ChildCount();
     ASSERT_TRUE(play.RunUntil([&] {
         enemy->Rigidbody()->SetVelocity({3, 0, 0});
@@ -305,9 +305,9 @@ TEST(Trains, PullWhatTheirLevelSaysAndThrowItOut) {
     EXPECT_NEAR(Distance(train.Position(), before), 10, 1.5f);
     for (const auto& wagon : train.Wagons()) wagon->TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, 500);
     play.Run(1);
-    EXPECT_NE(Scenes::FindFirst<GiftBoxCollectible>(Scenes::Which::All), nullptr); // one wagon had to carry it
+    EXPECT_NE(Scenes::FindFirst<GiftBoxCollectible>(Scenes::Which::All), nullptr); // one wagon always carries a gift box
 
-    // Arrow and magnet know what was thrown.
+    // The arrow and the magnet know about bonuses that were thrown out.
     const auto& known = Level_Controller::Instance()->Collectibles()->GetAllCollectible();
     const size_t count = known.size();
     Scenes::FindFirst<BonusCollectibles_Controller>()->SpawnBonus(before, Pool::Bonus::bonus_box_turbo, true);
@@ -344,7 +344,7 @@ TEST(Trains, AWagonWithAGunAboardBreaksTwice) {
         EXPECT_TRUE(isBreaking());
         if (wagon->IsDeath()) continue;
         EXPECT_EQ(wagon->CurrentActorType(), ActorType::AlienWagon);
-        play.Run(4); // its pieces lie far behind, and have shrunk away
+        play.Run(4); // until its scraps are far behind and have shrunk away
         EXPECT_TRUE(isBreaking());
         EXPECT_TRUE(wagon->IsDeath());
         return;
@@ -354,7 +354,7 @@ TEST(Trains, AWagonWithAGunAboardBreaksTwice) {
 
 TEST(Destructibles, APlayersTeethGnawNestsAway) {
     Brawl brawl;
-    brawl.PutPlayer({0, 0.1f, -2.4f}); // stands before it
+    brawl.PutPlayer({0, 0.1f, -2.4f}); // stands in front of the nest
     const Ref<DestructObject> nest = &brawl.Make<DestructObject>("things/nest");
     brawl.Run(0.4f);
     EXPECT_TRUE(nest);

@@ -11,7 +11,7 @@ TEST(Waves, APortalStandsOpenUntilTheLastOneHasCome) {
         auto& enemy = brawl.Make<Car_Enemy>("enemies/enemy_01_01");
         enemy.Object().SetActive(false);
         portal.StartSpawn(enemy);
-        portal.EndSpawn(); // a wave of one
+        portal.EndSpawn(); // a wave of one enemy
         brawl.Run(1.4f);
         EXPECT_FALSE(enemy.Object().IsActive());
         EXPECT_TRUE(portal.StartSpawn_Animator->GetBool("is_ON"));

@@ -14,7 +14,7 @@ class MapCutScenes : public WorldMap {
 protected:
     static bool HasShipLeft(int id) { return Progress::levels().GetUFOInMapByID(id)->isAnimaited; }
     bool HasLetterbox() { return Map().UI->Object().Find("CinematicLines")->IsActive(); }
-    /// Everything that belongs to the map is there again.
+    /// Checks that the whole map can be used again.
     void ExpectMap() {
         EXPECT_EQ(Game::States(), std::vector{State::Map});
         EXPECT_FALSE(HasLetterbox());
@@ -35,7 +35,7 @@ protected:
 TEST_F(MapCutScenes, WhetherWatchedOrSkippedTheMapIsThePlayersAfterwards) {
     struct Case {
         bool rocket, ship, destroyed;
-        int skipAt; ///< frames; -1: watched
+        int skipAt; ///< in frames; -1 if it's watched
         bool shipLeaves;
     };
     std::vector<Case> cases = {{true, true, false, -1, true}, {true, false, false, -1, false}, {false, true, false, -1, true}};
@@ -106,7 +106,7 @@ TEST_F(MapCutScenes, TheRocketIsBuiltAgainFromWhatTheLevelsHold) {
     auto& game = Progress::game();
     game.Tutorial_RocketDestroy_Cinematic_Compleate = true;
     game.GetRocketPart(1)->IsFound = true;
-    game.VIP_Active = true; // the badge has a place of its own
+    game.VIP_Active = true; // the VIP badge must not cover the tabs
     game.VIP_BuyTime = GameClock::Now();
     for (int part = 1; part <= 5; ++part) {
         SCOPED_TRACE(part);
@@ -124,7 +124,7 @@ TEST_F(MapCutScenes, TheRocketIsBuiltAgainFromWhatTheLevelsHold) {
         const auto place = LevelsConfig::Instance().GetPackLevelsByRocketPartID(part + 1);
         EXPECT_EQ(Map().GetCurrentPack(), place.Pack);
         EXPECT_EQ(Map().GetCurrentLevel(), place.Level);
-        game.GetRocketPart(part + 1)->IsFound = true; // it was won
+        game.GetRocketPart(part + 1)->IsFound = true; // as if found in its level
     }
     const auto boxes = [] { return RewardUnboxing() && Game::CurrentState() == State::Unboxing; };
     Screen().Run(1.6f);
@@ -138,7 +138,7 @@ TEST_F(MapCutScenes, TheRocketIsBuiltAgainFromWhatTheLevelsHold) {
 }
 
 TEST(LaunchPad, DoesntCallAShipWholeThatHasNoParts) {
-    Play play("launchPad_v1"); // opened at once, before a saved game has its parts
+    Play play("launchPad_v1"); // opened directly, before the saved game has any rocket parts
     ASSERT_TRUE(Progress::game().RocketParts.empty());
     play.Run(2);
     EXPECT_FALSE(Pointers::Press("Yes"));

@@ -19,7 +19,7 @@
 #include "tests/game/map/world_map.h"
 
 namespace {
-/// The map's screens that pay, on a clock that the test sets.
+/// The screens of the map that give rewards, with a clock that the test sets.
 class MapGifts : public WorldMap {
 protected:
     MapGifts() {
@@ -29,7 +29,7 @@ protected:
         Screen().Run(1);
     }
     static size_t Boxes() { return Progress::GetNotUnlockingBoxes().size(); }
-    /// Takes all that the presentation shows, and comes back to that screen.
+    /// Takes all rewards that are presented, and expects to return to the given screen.
     void TakeAll(State screen) {
         for (int i = 0; i < 400 && Game::CurrentState() != screen; ++i) {
             if (Game::CurrentState() == State::Unboxing) Pointers::Press("BtnTake");
@@ -57,7 +57,7 @@ TEST_F(MapGifts, ADayPaysOnceAndTheNextOneOpensAtMidnight) {
     Screen().Run(1.2f);
     Screen().Press("Day2");
     TakeAll(State::DailyBonus);
-    for (int day = 3; day <= 4; ++day) { // a box, which no presentation shows
+    for (int day = 3; day <= 4; ++day) { // day 4 gives a box, which isn't presented
         Pass(24);
         Screen().Run(1.2f);
         const size_t boxes = Boxes();
@@ -127,7 +127,7 @@ TEST_F(MapGifts, EachFilmThatIsWatchedToItsEndPaysOnce) {
         Screen().Run(0.5f);
         if (i == 0) EXPECT_GT(std::ranges::count(Sound::TakePlayed(), "event:/UI/count_tick"), 1) << "he sees his purse grow";
         EXPECT_FALSE(Pointers::Press("TakeReward_Btn")) << "the next one isn't open yet";
-        for (const char* shelf : {"BtnFilms", "BtnRewards"}) { // its clock goes on meanwhile
+        for (const char* shelf : {"BtnFilms", "BtnRewards"}) { // the wait continues while another tab is open
             Screen().Press(shelf, 0.5f);
         }
         Pass(0.51);
@@ -143,7 +143,7 @@ TEST_F(MapGifts, EachFilmThatIsWatchedToItsEndPaysOnce) {
     EXPECT_EQ(line.CollectedPanelsCount, 0);
     EXPECT_EQ(Game::CurrentState(), State::Cinema) << "the new line is there";
 
-    line.RewardsIndex.assign(3, 99); // a saved game of other tables
+    line.RewardsIndex.assign(3, 99); // as saved with other tables
     EXPECT_TRUE(line.IsLineNeedReload());
 }
 
@@ -161,7 +161,7 @@ TEST_F(MapGifts, TheVipWayToANewMissionEndsWithTheStatus) {
     EXPECT_TRUE(Scenes::FindObject("Skip_Btn"));
 }
 
-/// A crash before the next save would take it back.
+/// Otherwise a crash before the next save would undo it.
 TEST_F(MapGifts, WhatCostATimeOrAFilmIsSavedAtOnce) {
     const auto isSaved = [&](const char* entry, const auto& section) {
         Screen().Frames(1);
@@ -231,7 +231,7 @@ TEST_F(MapGifts, MusicThatIsOffStaysOff) {
     Screen().Press("BtnSetting", 0.5f);
     EXPECT_EQ(Sound::BusVolume("bus:/Music"), 0);
 
-    Game::Init("test"); // the next start
+    Game::Init("test"); // restarts the game
     EXPECT_EQ(Sound::BusVolume("bus:/Music"), 0);
     EXPECT_GT(Sound::BusVolume("bus:/SFX"), 0);
 }

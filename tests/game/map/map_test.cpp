@@ -31,7 +31,7 @@ TEST_F(WorldMap, ALevelIsBriefedAndStartedOnce) {
     } listener;
     Game::onSceneLoad().Add(listener, [&] { ++listener.loads; });
     Screen().Press("BtnStart");
-    EXPECT_FALSE(Pointers::Press("BtnStart")); // it doesn't answer for two seconds
+    EXPECT_FALSE(Pointers::Press("BtnStart")); // the button is blocked for two seconds
     Screen().Run(0.2f);
     EXPECT_EQ(listener.loads, 1);
     EXPECT_EQ(Progress::levels().LastLoad_Level, 1);
@@ -188,7 +188,7 @@ TEST_F(WorldMap, WhoComesForALevelMayBeQuicker) {
     Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
     Screen().Open("map_v3");
     Screen().Run(0.2f);
-    PanelOf(State::WeeklyMissions)->Show(); // one of them leads to the garage
+    PanelOf(State::WeeklyMissions)->Show(); // a weekly mission may lead to the garage
     Screen().Run(1);
     Screen().Open("map_v3");
     Screen().Run(1.5f);
@@ -205,7 +205,7 @@ TEST_F(WorldMap, NobodyIsAskedForARatingOnHisWayToTheCinema) {
     EXPECT_FALSE(Map().UI->RateUsPanel()->IsShowed());
 }
 
-/// The road goes on after a while. Who has pressed a place by then wants that.
+/// After a while the map moves on to the next level, unless the player has opened another screen by then.
 TEST_F(WorldMap, NobodyIsLedOnWhileAPlaceOpens) {
     Begin(5);
     Progress::game().isClickedRateUs = true;
@@ -360,7 +360,7 @@ TEST_F(WorldMap, ACounterEndsAtWhatThePlayerHas) {
     auto& bar = *UI_TopPane::Instance();
     const int before = game.Alloy;
     game.Alloy = before + 40;
-    bar.ReInitResources(true); // begins in a second
+    bar.ReInitResources(true); // counting starts after a second
     Screen().Run(0.3f);
     game.Alloy = before + 10;
     bar.ReInitResources(false);
@@ -369,7 +369,7 @@ TEST_F(WorldMap, ACounterEndsAtWhatThePlayerHas) {
     EXPECT_EQ(counter->GetInChildren<Text>()->GetText(), std::to_string(before + 10));
 }
 
-/// Beside the game's own rules: what a level pays now.
+/// Checks the rewards that the briefing shows.
 TEST_F(WorldMap, OnlyStarsNotYetWonPayTheFirstReward) {
     Open();
     const auto& config = *LevelsConfig::Instance().GetLevelInfo(1, 1);
@@ -428,7 +428,7 @@ TEST_F(WorldMap, TheCloudTellsWhatItHas) {
     TheStandIns().openSaveDelay = 0;
     Screen().Press("BtnSetting", 0.5f);
 
-    // Who starts over is offered the game as it was at last.
+    // After a reset, the player is offered the latest state of the old game.
     Win(1, 6, 3);
     auto& cloud = GameCloudSaveWrapper::Instance();
     cloud.SaveGameSave();
@@ -440,7 +440,7 @@ TEST_F(WorldMap, TheCloudTellsWhatItHas) {
     EXPECT_EQ(Progress::Game::AllStarsFunc(*cloud.CloudProgressData().levels), 18);
 }
 
-/// Escape belongs to the question, not to the map behind it, from where it leads to the garage.
+/// Escape closes the dialog and doesn't reach the map behind it, where it would lead to the garage.
 TEST_F(WorldMap, EscapeAnswersWhatLiesOverTheMap) {
     Open(5);
     struct Case {
@@ -466,7 +466,7 @@ TEST_F(WorldMap, EscapeAnswersWhatLiesOverTheMap) {
     }
 }
 
-/// A lesson or a question lies over the map: the key answers it and does nothing behind it.
+/// If a tutorial or a dialog covers the map, the key affects only that.
 TEST_F(WorldMap, ReturnGoesOnToTheNextLevelOnlyWhenTheMapIsFree) {
     Open(5);
     Pane_NewContent::Load(Map().UI->GetTransform())->Show(Pane_NewContent::NewContent::Launchpad);
@@ -536,14 +536,14 @@ TEST_F(WorldMap, FromTheArenaTheWayLeadsBackThereOrOn) {
     EXPECT_TRUE(Screen().ComesTo("arenaLobby_scene"));
 }
 
-/// Screens open and close in any order, by buttons and by the back key, and leave nothing behind.
+/// Screens open and close in any order, by buttons and by Escape, and leave nothing behind.
 TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
     Begin(5);
     Progress::game().VIP_Active = true;
     Progress::game().VIP_BuyTime = GameClock::Now();
     Screen().Open("map_v3");
     Screen().Run(1);
-    for (const auto& slot : Progress::cars().GetCurrentCar()->bombsSlots) slot->UnEquip(); // start asks instead of leaving
+    for (const auto& slot : Progress::cars().GetCurrentCar()->bombsSlots) slot->UnEquip(); // so that starting a level opens a dialog instead
     const std::vector<std::function<void()>> actions = {
         [&] { Map().OnLevelPress(1, Random::Range(1, 9)); },
         [&] { Pointers::Press("BtnStart"); },
@@ -553,7 +553,7 @@ TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
             if (PanelOf(State::Exit)->IsShowed()) Pointers::Press("Stay");
         },
         [&] {
-            if (Game::CurrentState() != State::Map) Screen().Key("Escape"); // there it leads to the garage
+            if (Game::CurrentState() != State::Map) Screen().Key("Escape"); // on the map itself it leads to the garage
         },
         [&] { Pointers::Press("BtnSetting"); },
         [&] {

@@ -37,7 +37,7 @@ struct Recurring : testing::Test {
         for (const auto& mission : Week().Missions) ids.push_back(mission->ID);
         return ids;
     }
-    /// Puts a mission of that type into the first place.
+    /// Replaces the first mission with one of the given type.
     static Progress::WeeklyMission::Mission& Want(Count type, int target) {
         Week().AddMission(type, Manager::Complexity::Easy, target, Ids().at(0), 8, 0);
         return *Week().Missions[0];
@@ -65,7 +65,7 @@ TEST_F(Recurring, ThreeMissionsCountWhatThePlayerDoes) {
         for (const float value : each.reports) Outside::Get().onWeeklyAction(each.type, value);
         EXPECT_EQ(mission.Compleate, each.isDone) << EnumName(each.type) << " " << each.target;
     }
-    Manager::Instance().ReInit(); // twice is once
+    Manager::Instance().ReInit(); // a second call must not make everything count twice
     SetResources(100);
     const std::pair<Count, std::function<void()>> acts[] = {{Count::Upgrades, [] { Progress::cars().GetCarInfo(0)->Upgrade(); }},
                                                             {Count::BoxesOpen, [] { BoxTrades::OpenBox(BoxTrades::BoxType::Basic); }},
@@ -175,7 +175,7 @@ TEST_F(Recurring, ADayOpensAtMidnight) {
     EXPECT_FALSE(DailyCalendar::TakeDailyBonus_Successfully()) << "once a day";
     EXPECT_EQ(game.LocalNotifications.back()->Text, "Daily reward available!");
 
-    Pass(1 / 60.0); // 00:00
+    Pass(1 / 60.0); // midnight
     EXPECT_TRUE(DailyCalendar::IsCurrentDayCanGet());
     EXPECT_FALSE(DailyCalendar::IsMissedReward());
     Pass(48);
@@ -184,7 +184,7 @@ TEST_F(Recurring, ADayOpensAtMidnight) {
     EXPECT_EQ(DailyCalendar::NextDay(), 2) << "a missed day costs nothing";
 }
 
-/// What a damaged save has lost.
+/// As with a damaged saved game.
 TEST_F(Recurring, GoOnWithoutWhatWasLost) {
     auto& game = Progress::game();
     DailyCalendar::CheckDailyBonus();
@@ -194,7 +194,7 @@ TEST_F(Recurring, GoOnWithoutWhatWasLost) {
     EXPECT_TRUE(DailyCalendar::TakeDailyBonus_Successfully());
 
     auto& missions = Week().Missions;
-    for (const int complexity : {99, 1}) { // unknown, or there already
+    for (const int complexity : {99, 1}) { // an unknown one, then one that exists twice
         missions[1]->Complexity = Manager::Complexity(complexity);
         Manager::Instance().CheckTime();
         ASSERT_EQ(missions.size(), 3u);

@@ -26,7 +26,7 @@ TEST_F(WorldMap, EveryLevelIsPressedWhereItIsSeen) {
     }
 }
 
-/// Seen from beside, where the globe bends away, levels cover one another.
+/// Seen from the side, levels near the edge of the globe cover each other.
 TEST_F(WorldMap, EveryLevelIsPressedFromAfar) {
     Open(3);
     const auto& planet = Map().GetCurrentPlanet();
@@ -107,7 +107,7 @@ TEST_F(WorldMap, TheGlobeDoesntJumpWhenAFingerHasCrossedAButton) {
 
 TEST_F(WorldMap, TheWheelLeadsAlongTheRoadButNotBehindAWindow) {
     Open(3);
-    const auto isSeen = [&](int level) { // near the middle
+    const auto isSeen = [&](int level) { // near the center of the screen
         const Vec3 place = Camera::Main()->WorldToScreen(Map().Planet->GetLevel_ItemByPackAndLevel(1, level)->Top());
         return std::abs(place.x / float(Renderer::Width()) - 0.5f) < 0.25f;
     };
@@ -130,7 +130,7 @@ TEST_F(WorldMap, TheWheelLeadsAlongTheRoadButNotBehindAWindow) {
     EXPECT_TRUE(isSeen(2));
 }
 
-/// Two would tear the globe to and fro.
+/// Two fingers would pull the globe back and forth.
 TEST_F(WorldMap, OneFingerTurnsTheGlobeAlsoAfterALevelThatWasLeft) {
     for (const char* level : {"1_1", "2_201"}) {
         Begin(3);
@@ -172,7 +172,7 @@ TEST_F(WorldMap, TenTapsOnTheCarOpenTheDevelopersTools) {
     Open(3);
     TapCar(9);
     EXPECT_FALSE(Game::Instance().IsAvailableGameCheats());
-    Tap(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(1, 3)->Top()); // they needn't come in a row
+    Tap(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(1, 3)->Top()); // other taps in between don't matter
     Briefing().Hide();
     TapCar(1);
     EXPECT_TRUE(Game::Instance().IsAvailableGameCheats());

@@ -10,7 +10,7 @@
 
 #include <optional>
 
-/// The map of a player who has won so many levels of the first pack with three stars each, and to whom nothing there is new.
+/// The map of a player who has won the first levels with three stars each and has already seen all introductions.
 class WorldMap : public testing::Test {
 protected:
     using State = Game::GameState;
@@ -20,7 +20,7 @@ protected:
         _play->Open("map_v3");
         _play->Run(1);
     }
-    /// The player's saved game, before he sees the map.
+    /// Creates the player's saved game without opening the map.
     void Begin(int wonLevels) {
         _play.emplace();
         for (int level = 1; level <= wonLevels; ++level) Win(1, level, 3);
@@ -46,7 +46,7 @@ protected:
         Screen().Frames(2);
     }
 
-    /// The player's car, which stands beside his level.
+    /// Taps the player's car, which is parked beside its level.
     void TapCar(int times) {
         for (int i = 0; i < times; ++i)
             Tap(Screen().Find("PC_Car_01_beetle_3_DONT_RENAME").GetTransform().Position() + Camera::Main()->GetTransform().Up() * 0.3f);

@@ -10,7 +10,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// A server with one place, in which level 3_2 is played.
+/// A content server with a single layout, which belongs to level 3_2.
 struct Forest {
     Play play;
     const std::filesystem::path source = Files::Data() / "source";
@@ -54,7 +54,7 @@ TEST(FetchedPlaces, ThoseThatADiskDamagedAreFetchedAnew) {
     EXPECT_TRUE(Scenes::Exists("3_2"));
     const auto fetched = AddressablesWrapper::FindLayout("hollow");
     ASSERT_TRUE(fetched);
-    Files::Write(*fetched, forest.whole.substr(0, forest.whole.size() / 2)); // it lost its end
+    Files::Write(*fetched, forest.whole.substr(0, forest.whole.size() / 2)); // truncated, as after a disk error
     Frame::Reset();
     TheStandIns().contentSource = forest.source;
     EXPECT_FALSE(Scenes::Exists("3_2"));

@@ -30,7 +30,7 @@ TEST(Ground, CausewaysLieOverTheLakeAndEndWhereOneHasToLeap) {
 TEST(Ground, RoadsAreAsWideAsDrawnAllAlong) {
     for (const char* place : {"oldtown", "harbour", "market"}) {
         const Layout layout(JsonDocument{{"layout", place}});
-        for (const Layout::Region& region : layout.ground) // none of them has a torn edge
+        for (const Layout::Region& region : layout.ground) // in these layouts no region has a ragged edge
             for (size_t i = 1; i < region.points.size(); ++i)
                 ASSERT_NEAR(region.Distance((region.points[i - 1] + region.points[i]) * 0.5f), region.half, 1e-3f) << place << ": " << region.kind;
     }
@@ -41,7 +41,7 @@ TEST(Ground, TakesSootOnDecksButNotOnWater) {
     const struct {
         const char* what;
         Vec3 blast;
-        float height; // of the stain; below 0: none
+        float height; // of the stain; negative if there is none
         bool isWhole;
     } cases[] = {{"the road", {-8, 0.5f, -18}, 0, true},
                  {"the bridge", {6.25f, 1.6f, -24.1f}, 1.08f, true},
@@ -80,11 +80,11 @@ TEST(Ground, NobodyIsPressedIntoItByAWall) {
     ASSERT_GT(places.size(), 20u);
     float lowest = 0;
     for (size_t i = 0; i < places.size(); i += places.size() / 20) {
-        car.GetTransform().SetPosition(places[i]); // a crowd has pushed it so far
+        car.GetTransform().SetPosition(places[i]); // as if other cars had pushed it into the wall
         car.Rigidbody()->SetVelocity({});
         for (int step = 0; step < 20; ++step, play.Steps()) lowest = std::min(lowest, car.Position().y);
     }
-    EXPECT_GT(lowest, -0.3f); // squeezed between a wall and a billboard it gives way a little
+    EXPECT_GT(lowest, -0.3f); // the car sinks in a little where it's squeezed between a wall and a billboard
 }
 
 TEST(Scenery, OpensWhereItHidesThePlayersCar) {
@@ -111,6 +111,6 @@ TEST(Ground, AnHourChangesSomeOfItsColours) {
     const Layout day(JsonDocument{{"layout", "roadhouse"}, {"light", "day"}}), night(JsonDocument{{"layout", "roadhouse"}, {"light", "night"}});
     EXPECT_NE(night.look->paints.at("road"), day.look->paints.at("road"));
     EXPECT_EQ(night.look->line, day.look->line);
-    for (const auto& [at, ground] : PlaceGround::All()) // or nothing would be painted with it
+    for (const auto& [at, ground] : PlaceGround::All()) // colors of an unknown kind would never be used
         for (const auto& [kind, color] : ground.paints) EXPECT_TRUE(PlaceGround::Of(at.first, "").paints.contains(kind)) << at.second << ": " << kind;
 }

@@ -47,7 +47,7 @@ struct CloudSave : testing::Test {
     }
 };
 
-/// An upload without a save, put together with other programs.
+/// An upload without a saved game, made with other programs.
 const std::string Upload = "569d8ae1707abe0d48e0a5686f15dcca0bb0d81ab0cce5cff6d29b4f0606c0b952bccc1dd915dd6949eb6d7ecf267e861f4555105683b9"
                            "f136bb0bcff76bda4b0c1c63721840bdeb105dc049a00512a48c16cf2853a99c114b264e421be61785fade851d9f7a4acb8ce92766be82"
                            "d8bf3c3ad086e1d1b2577ddb9fa2b1e916fcb0bfa270007f9b434caf2ba9aebcaf074b4d84747750b4a7ca93c58d1cd21e9e43830418ec"

@@ -32,7 +32,7 @@
 namespace {
 using CloudProgress = GameCloudSaveWrapper::CloudProgress;
 
-/// What screens and levels do with a saved game.
+/// Does what screens and levels do with a saved game.
 void UseEverything() {
     Progress::game().AllStars();
     Progress::game().VIP_Check();
@@ -61,7 +61,7 @@ void UseEverything() {
     Progress::Save();
 }
 
-/// What the platform would store of a player who has done a bit of everything.
+/// Returns what the platform would store for a player who has done a bit of everything.
 std::string MakeSave() {
     SavedGame::Start();
     Progress::identifiedGiftBoxesManager().Add(GiftBoxesConfig::GiftBox::GiftBox_Type::Big);
@@ -72,7 +72,7 @@ std::string MakeSave() {
 }
 }
 
-/// The platform's copy and the cloud server's may hold anything.
+/// Copies from the platform or the cloud server may contain any values.
 TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
     const std::string good = MakeSave();
     const auto replace = [&](const std::string& what, const std::string& by) {
@@ -90,7 +90,7 @@ TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
     };
     for (const char* number : {"-1", "0", "99", "2147483647", "-2147483648"}) replace("-?[0-9]+", number);
     for (const char* number : {"NaN", "INF", "-1E+30"}) replace("-?[0-9]+\\.[0-9]+", number);
-    for (const char* value : {"99", "-1"}) replace("(?!true|false)[A-Za-z_]+", value); // kinds of things
+    for (const char* value : {"99", "-1"}) replace("(?!true|false)[A-Za-z_]+", value); // names of enum values
 }
 
 TEST(ForeignSave, WhatANewerGameAddedIsPutAside) {
@@ -111,7 +111,7 @@ TEST(ForeignSave, WhatANewerGameAddedIsPutAside) {
     EXPECT_EQ(Progress::game().Currency, 5);
 }
 
-/// The platform's copies are XML, those of the cloud server JSON. Each sample is one section alone.
+/// The platform stores XML, the cloud server JSON. Each sample is a single section.
 TEST(Fuzz, SavedGames) {
     const std::string good = MakeSave();
     struct Sections : FieldVisitor {
@@ -144,7 +144,7 @@ TEST(Fuzz, SavedGames) {
             } else {
                 try {
                     TarvoloCloudSaveWrapper::Instance().CloudDataSave({.userSaveJson = text});
-                } catch (const std::runtime_error&) { // it is refused as a whole
+                } catch (const std::runtime_error&) { // the saved game is rejected as a whole
                     return;
                 }
             }

@@ -29,7 +29,7 @@ struct NetworkManagerTest : testing::Test {
         std::filesystem::create_directories((folder / name).parent_path());
         ASSERT_TRUE(Files::Write(folder / name, text));
     }
-    /// The second of 1970 that the manager makes of the server's answer, or why there is none.
+    /// Returns the time that the manager reads from the server's answer, or "error".
     std::string LoadTime() {
         std::string told;
         NetworkManager::Instance().LoadTime([&](DateTime time) { told = time.ToIso(); }, [&] { told = "error"; });
@@ -76,7 +76,7 @@ TEST_F(NetworkManagerTest, TakesANewAddressOnlyIfItIsOne) {
         Publish(document, bad);
         NetworkManager::Instance();
         Network::SetPatience(20);
-        play.Frames(3); // it reads the document
+        play.Frames(3); // time to read the document
         Network::SetPatience(0);
         EXPECT_EQ(LoadTime(), "1970-01-01T00:00:01Z") << bad;
         NetworkManager::Instance().Object().Destroy();

@@ -53,14 +53,14 @@ struct Phone {
     Play play;
 };
 
-/// What the platform has stored.
+/// Returns what the platform has stored.
 std::string Stored(Play& play) {
     std::optional<std::string> bytes;
     GameServices::Open("QVX3D", [&](auto game) { GameServices::Read(game, [&](auto got) { bytes = got.value_or(""); }); });
     EXPECT_TRUE(play.RunUntil([&] { return bytes.has_value(); }));
     return *bytes;
 }
-/// A screen that borrows the panel and gives it back when it goes.
+/// A screen that shows the shared cloud panel as long as it's active.
 struct Borrower : Component {
     void OnEnabled() override { CloudSaveManager::ConnectTo(GetTransform()); }
     void OnDisabled() override { CloudSaveManager::UnConnect(); }
@@ -88,7 +88,7 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
         Progress::game().Currency = 1234;
         TheStandIns().failingCommits = 1;
         LevelTally::Keep();
-        Progress::game().Alloy = 7; // later in the same frame
+        Progress::game().Alloy = 7; // saved as well, being set in the same frame
         phone.play.Run(1);
         before = Xml::Write(CloudProgress(true));
         EXPECT_EQ(Stored(phone.play), before);
@@ -122,7 +122,7 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     EXPECT_EQ(phone.play.Find("progressCloud").Find("txtCountStar")->Get<Text>()->GetText(), "×3");
     EXPECT_EQ(phone.play.Find("progressDevice").Find("txtCountStar")->Get<Text>()->GetText(), "×0");
     EXPECT_FALSE(Scenes::FindObject("btnLeave")) << "the start waits for a choice";
-    phone.play.Key("Escape"); // closes nothing, nor what lies below
+    phone.play.Key("Escape"); // closes neither this panel nor anything below it
     phone.play.Run(1);
     phone.play.Press("btnContinue", 1);
     phone.play.Press("btnNoCurrentProgress", 1);
@@ -151,7 +151,7 @@ TEST(PlatformSave, AChoiceForThisDeviceBeforeTheFirstLessonReplacesTheOther) {
         Win(1, 1, 3);
         GameCloudSaveWrapper::Instance().SaveGameSave();
         phone.play.Frames(5);
-        Workers::Finish(); // it draws the cover
+        Workers::Finish(); // draws the cover image
         phone.play.Frames(10);
         EXPECT_NE(Files::Read(Files::Data() / "saved_games" / "QVX3D")->find("\x89PNG"), std::string::npos);
     }
@@ -163,10 +163,10 @@ TEST(PlatformSave, AChoiceForThisDeviceBeforeTheFirstLessonReplacesTheOther) {
     phone.play.Run(1);
     EXPECT_FALSE(isTaught());
     phone.play.Press("btnRecoverSave");
-    phone.play.Press("btnContinue", 1); // before the first question is there
+    phone.play.Press("btnContinue", 1); // before the dialog of the first button has opened
     phone.play.Press("btnYesCurrentProgress");
     phone.play.Frames(2);
-    if (Pointers::Press("btnYes")) phone.play.Frames(2); // it fades
+    if (Pointers::Press("btnYes")) phone.play.Frames(2); // that dialog may still be fading
     phone.play.Run(1);
     EXPECT_TRUE(isTaught());
     EXPECT_EQ(StarsOf(Stored(phone.play)), 0);
@@ -175,7 +175,7 @@ TEST(PlatformSave, AChoiceForThisDeviceBeforeTheFirstLessonReplacesTheOther) {
     EXPECT_TRUE(isTaught()) << "once is enough";
 }
 
-/// He has chosen to begin anew, and closed the game before he had learned to drive.
+/// The player has chosen to start over, then closed the game before the end of the tutorial.
 TEST(PlatformSave, AGameThatHasNotBegunIsNoChoice) {
     Phone phone;
     GameCenter::Login();
@@ -210,7 +210,7 @@ TEST(PlatformSave, DamageIsToldByTheNamesOfWhatItTook) {
     }
 }
 
-/// His account has all of what the damaged game goes on without.
+/// The player's account still has everything that the damaged game lacks.
 TEST(PlatformSave, IsOfferedAfterDamageUntilThePlayerHasChosen) {
     Phone phone;
     auto& play = phone.play;
@@ -266,7 +266,7 @@ struct Transfer : testing::Test {
         CloudServer::Fail(CloudServer::Fault::None);
         CloudServer::Stop();
     }
-    /// Whichever result is shown.
+    /// Waits for a result, closes its panel and returns which one it was.
     static std::string Result(Play& play) {
         const auto shown = [] {
             for (const char* name : {"objPaneResultsSuccess", "objPaneResultsFailed", "objPaneResultsConnectionLost"})
@@ -325,7 +325,7 @@ TEST_F(Transfer, TakesTheGameToAnotherDevice) {
     const std::string first = Preferences::GetText("Progress+Cars+p_cars") + Preferences::GetText("Progress+Levels+p_levels");
     {
         Phone phone;
-        const auto full = Files::Data() / "preferences.new"; // as a full disk does, it keeps the game from being written
+        const auto full = Files::Data() / "preferences.new"; // keeps the game from being saved, like a full disk
         std::filesystem::create_directory(full);
         phone.play.ExpectError("can't be written");
         EXPECT_EQ(load(phone, id), "Failed") << "it can't be kept here, so it isn't taken from there";
@@ -349,7 +349,7 @@ TEST_F(Transfer, TakesTheGameToAnotherDevice) {
     EXPECT_EQ(load(phone, id), "Failed") << "it can be fetched once";
 }
 
-/// From one computer to the next; the one between them has an older game.
+/// From one computer to the next; the one in between has an older version of the game.
 TEST_F(Transfer, ThingsOfANewerGameComeThroughAnOlderOne) {
     using Box = GiftBoxesConfig::GiftBox::GiftBox_Type;
     struct Way {
@@ -446,7 +446,7 @@ TEST_F(Transfer, AnAnswerThatComesLateDoesNoHarm) {
     for (const char* id : {"one", "two"}) exchange(id, [&](std::string& answer) { server.SendCloudSave([&] { answer = "saved"; }, {}, {}); });
     Progress::game().Currency = 5;
 
-    // He saves, has no patience, fetches a game, and thinks better of that.
+    // The player saves without waiting for the end, then starts to load two games and cancels both.
     auto& saving = *SaveCloudFromTarvoloServer::LoadPrefab(&phone.Screen());
     auto& loading = *LoadSaveFromTarvoloServer::LoadPrefab();
     loading.GetTransform().SetParent(&phone.Screen(), false);

@@ -94,7 +94,7 @@ TEST_F(RemoteDocuments, TheWayToTheNewGameIsAskedForAgainWhenItIsNeeded) {
     SceneObject& screen = SceneObject::Create("Screen");
     screen.Add<Canvas>();
     auto& saving = *SaveCloudFromTarvoloServer::LoadPrefab(&screen.GetTransform());
-    saving.Show(); // no such document so far
+    saving.Show(); // the document doesn't exist yet
     play.Run(1);
     EXPECT_FALSE(saving.Object().Find("btnDownload")->IsActive());
     saving.Hide();

@@ -39,7 +39,7 @@ struct Wrappers : testing::Test {
         Tracking::TakeSent();
     }
     ~Wrappers() override { Outside::Get() = answers; }
-    /// "name/parameter/value" of each event since the last call.
+    /// Returns "name/parameter/value" of each event sent since the last call.
     static std::string Sent() {
         std::string all;
         for (const auto& event : Tracking::TakeSent()) all += Format("{}{}/{}/{}", all.empty() ? "" : " ", event.name, event.parameter, event.value);
@@ -56,7 +56,7 @@ TEST_F(Wrappers, EventsAreNamedAsTheirServiceWantsThem) {
     AnalyticsManager::LogEventFA("shop_click", "", "ignored");
     EXPECT_EQ(Sent(), "shop_click//");
 
-    // What is told once is told once, and a skipped tutorial tells nothing, not even later.
+    // Unique events are sent only once. A skipped tutorial sends none, not even later.
     const auto step = [](const char* label) {
         AnalyticsManager::TryLogEventIfUnique(EventCategoty::tutorial_flow_new, EventAction::tutorial_flow_new, label);
     };
@@ -106,7 +106,7 @@ TEST_F(Wrappers, AVideoPaysOnceOrSaysThatItDidNot) {
         EXPECT_EQ(told, each.told);
         EXPECT_EQ(Sent(), each.sent);
     }
-    play.Press("Yes"); // the panel that says so
+    play.Press("Yes"); // closes the panel that says there is no ad
     EXPECT_EQ(Scenes::FindObject("UI_noVideo"), nullptr);
 }
 
@@ -119,7 +119,7 @@ TEST_F(Wrappers, OtherGamesTakeTheirTurnBetweenAdverts) {
     std::string turns;
     int goneOn = 0;
     for (int i = 0; i < 5; ++i) {
-        play.Run(1.5f); // the next film loads
+        play.Run(1.5f); // the next ad loads
         adverts.ShowInterstitial([&] { ++goneOn; });
         play.Run(0.5f);
         turns += Sent().find("cross_promotion") == std::string::npos ? "advert " : "game ";
@@ -203,7 +203,7 @@ TEST_F(Wrappers, FeatsReachTheirAchievements) {
     EXPECT_EQ(steps("ach_Mechanic"), 1);
     EXPECT_EQ(steps("ach_Engineer"), 1);
 
-    using Center = GameCenter; // the platform knows all that is told: else there are errors
+    using Center = GameCenter; // an achievement that the platform doesn't know causes an error
     for (const auto tell : {Center::OnKillBoss_1, Center::OnKillBoss_2, Center::OnKillBoss_3, Center::OnKillBoss_4, Center::SpaceMan}) tell();
     for (const auto tell :
          {Center::OnEnemyKilled, Center::OnEnemyKilled_ByMegaBite, Center::OnEnemyKilled_ByBombs, Center::OnEnemyKilled_ByGuns, Center::OnDestruct,
@@ -224,7 +224,7 @@ TEST_F(Wrappers, APageIsPaidForOnceAndRatingEndsTheQuestion) {
     EXPECT_EQ(Game::CurrentState(), Game::GameState::FollowUs);
     play.Run(0.5f);
     play.Press("Paid", 2);
-    play.Press("Open"); // in its place
+    play.Press("Open"); // has replaced "Paid"
     EXPECT_EQ(Device::TakeOpenedPages().size(), 2u);
     EXPECT_EQ(Progress::game().Currency, before + reward);
     pages.Hide();

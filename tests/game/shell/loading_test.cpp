@@ -31,7 +31,7 @@ protected:
     bool ComesTo(const char* scene) {
         return _play.RunUntil([&] { return Scenes::Active().Name() == scene; }, 10);
     }
-    /// How far the jaws between the scenes are shut, while they are seen.
+    /// Returns how far the jaws of the scene transition are closed; 0 while they're hidden.
     static float Bite() {
         const SceneObject* jaws = Scenes::FindObject("_sceneJaws", Scenes::Which::All);
         const Jaws* between = jaws ? jaws->GetInChildren<Jaws>() : nullptr;
@@ -140,7 +140,7 @@ TEST_F(Loading, QuittingEndsALoadAtAnyTime) {
 }
 
 TEST(LoadingScreen, ItsMouthOpensOnAPlaceWithItsCarHoweverBusyTheMachine) {
-    struct Crowd { // keeps every worker from making the car
+    struct Crowd { // keeps all workers busy, so that the car can't be built
         Crowd() {
             for (unsigned i = 0; i < std::max(2u, std::thread::hardware_concurrency()); ++i) Workers::Run([this] { isThere.wait(true); });
         }

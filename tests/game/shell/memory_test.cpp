@@ -12,17 +12,17 @@
 #include <malloc.h>
 
 namespace {
-/// Bytes, in small pieces and in large ones, of which the heap holds now some and now others.
+/// Returns the bytes of heap memory in use, in small and in large blocks, as allocations may move from one kind to the other.
 double InUse() {
     const auto info = mallinfo2();
     return double(info.uordblks + info.hblkhd);
 }
 }
 
-/// Whoever plays for hours comes through the same scenes again and again.
+/// Players who play for hours see the same scenes again and again.
 TEST(Memory, StaysWhatItWasRoundAfterRound) {
-    constexpr int Rounds = 8, FirstThatCounts = 2; // until then models and templates are read
-    constexpr double Growth = 20'000;              // bytes a round: the log and lists find their size
+    constexpr int Rounds = 8, FirstThatCounts = 2; // models and templates are loaded in the rounds before
+    constexpr double Growth = 20'000;              // bytes per round, for logs and lists that still grow
     StartedGame play;
     TakeStoryAsSeen();
     double before = 0, after = 0;
@@ -38,14 +38,14 @@ TEST(Memory, StaysWhatItWasRoundAfterRound) {
     EXPECT_LT(after - before, Growth * (Rounds - FirstThatCounts));
 }
 
-/// Shots, bombs, fires and their routines come and go by the hundred; what each left behind would add up.
+/// A fight creates and destroys hundreds of shots, bombs, fires and routines, so anything that they leak adds up.
 TEST(Memory, StaysWhatItWasWhileAFightGoesOn) {
     Play play("Level_TEST");
     auto& level = *Scenes::FindFirst<TestLevel>();
     level.enemies = {Pool::Enemy::Car_Enemy_Alternator, Pool::Enemy::Car_Enemy_Ash, Pool::Enemy::Car_Enemy_Catapult_03, Pool::Enemy::enemy_01_02};
     play.CountDown();
     for (IActor* actor : Fight::GetActors())
-        if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // else they would be fewer and fewer
+        if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // otherwise fewer and fewer cars would be left
     level.Equip({{EquipmentType::Bomb, 3, 2}, {EquipmentType::Turret, 3, 2}, {EquipmentType::Drone, 3, 2}, {EquipmentType::Ram, 3, 2}});
     play.Run(20);
     const auto middleOfAMinute = [&] {
@@ -58,6 +58,6 @@ TEST(Memory, StaysWhatItWasWhileAFightGoesOn) {
         return seconds[30];
     };
     const double before = middleOfAMinute();
-    play.Run(240); // pools grow at first, what is left behind for ever
+    play.Run(240); // pools grow only at first, leaks grow forever
     EXPECT_LT(middleOfAMinute() - before, 50'000) << "bytes";
 }

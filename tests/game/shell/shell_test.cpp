@@ -38,10 +38,10 @@ TEST(Shell, ScreensLieOnEachOther) {
     EXPECT_EQ(Game::States(), States{State::Map});
     Screens::Open(settings);
     Screens::Open(map);
-    Screens::Close(map); // the lowest
+    Screens::Close(map); // the bottom one
     EXPECT_EQ(Game::States(), (States{State::Settings, State::Map}));
     Screens::Close(map);
-    Screens::Close(map); // it isn't open
+    Screens::Close(map); // has no effect, as it's closed already
     Screens::Close(settings);
     EXPECT_EQ(told, (States{State::Map, State::Map, State::Settings, State::Map, State::Map, State::Settings, State::Settings, State::None}));
     Game::OnStateChange(State::Level);
@@ -69,7 +69,7 @@ TEST(Shell, TheClockFollowsTheGame) {
     EXPECT_NEAR((Game::timeNow() - halted).TotalSeconds(), 3601, 0.1) << "after a pause, however long it was";
 }
 
-/// The device's clock may say what it likes: what waits in the saved game goes by the true time, from the start on.
+/// Waiting times in the saved game follow the server's time from the start on, however wrong the device's clock is.
 TEST(Shell, AWrongClockEndsNothing) {
     Play play;
     const DateTime truth(2026, 5, 4, 12);
@@ -93,7 +93,7 @@ TEST(Shell, AWrongClockEndsNothing) {
         EXPECT_EQ(slot->endTimeToUnlocked, truth.AddHours(1));
     }
 
-    // In a window that was left for an hour the game may have stood still.
+    // The game may have been paused while its window was out of focus for an hour.
     Outside::Get().loadTime = [&](auto known, auto) { known(truth.AddHours(1)); };
     App::SetFocused(false);
     App::SetFocused(true);
@@ -106,7 +106,7 @@ TEST(Shell, AWrongClockEndsNothing) {
     EXPECT_NEAR((Game::timeNow() - truth).TotalSeconds(), 3600, 10);
 }
 
-/// The back key leads out of every screen, and does nothing where a way out would harm.
+/// Escape leads back from every screen, except where that would do harm.
 TEST(Shell, TheBackKeyLeadsOut) {
     StartedGame play;
     TakeStoryAsSeen();
@@ -117,7 +117,7 @@ TEST(Shell, TheBackKeyLeadsOut) {
         play.Run(0.5f);
         return Game::CurrentState();
     };
-    play.Key("Escape"); // the map is the middle of the house: from there it leads to the garage
+    play.Key("Escape"); // the map is the home screen: there, Escape leads to the garage
     ASSERT_TRUE(play.ComesTo("garage_v6"));
     play.Run(1);
     play.Press("BtnLevels");
@@ -150,7 +150,7 @@ TEST(Shell, TheBackKeyLeadsOut) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
-/// Whichever way leads out of it: the arena's results have one of their own.
+/// Applies however a level is left: the results of the arena load the next scene directly.
 TEST(Shell, OnlyLevelsAreDrawnCoarsely) {
     StartedGame play;
     TakeStoryAsSeen();
@@ -188,7 +188,7 @@ TEST(Shell, DelayedActionsEndWithTheScene) {
     EXPECT_EQ(GameFuncs::TimeToFixedFrames(2.9f), 100);
 }
 
-/// The whole road of a new player: from the maker's mark through the first lesson to the map, into a level, and back with what was won.
+/// Follows a new player from the splash screen through the tutorial to the map, into a level, and back with its rewards.
 TEST(Shell, ANewPlayerLearnsComesToTheMapWinsALevelAndReturns) {
     Play play("PreSplash");
     ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 10));
@@ -200,7 +200,7 @@ TEST(Shell, ANewPlayerLearnsComesToTheMapWinsALevelAndReturns) {
     EXPECT_EQ(Preferences::GetInt("showGDPRads"), 1);
     EXPECT_TRUE(Adverts::MayBePersonal()) << "those who show adverts hear of it";
     const auto win = [&] {
-        ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 40)); // a film goes before it
+        ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 40)); // a cut scene comes first
         auto& level = *Level_Controller::Instance();
         level.Missions->AddMissionCounter(level.Missions->MainMission().MissionType, 100);
     };
@@ -214,7 +214,7 @@ TEST(Shell, ANewPlayerLearnsComesToTheMapWinsALevelAndReturns) {
     win();
     play.Run(5);
     EXPECT_FALSE(Progress::tutorial().IsCompleteLevel1()) << "a snail leads him on";
-    for (const auto& lesson : Progress::tutorial().patterns) lesson->isComplete = true; // he knows the way
+    for (const auto& lesson : Progress::tutorial().patterns) lesson->isComplete = true; // skips the remaining lessons
     play.Press("Next");
     const auto isOnMap = [] { return Scenes::Active().Name() == "map_v3" && Game::CurrentState() == State::Map; };
     ASSERT_TRUE(play.RunUntil(isOnMap, 20));

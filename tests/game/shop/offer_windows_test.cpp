@@ -18,7 +18,7 @@ namespace {
 using Sku = Purchaser_v2::Type;
 using Offers = Map_PremiumShop_SpecialOffers_Manager;
 
-/// A window for offers over an empty scene, seen by a player who has some stars.
+/// The window for special offers over an empty scene, for a player with some stars.
 struct OfferWindows : WorldMap {
     void SetUp() override {
         Begin(3);
@@ -28,7 +28,7 @@ struct OfferWindows : WorldMap {
         GameClock::Value() = DateTime(2026, 5, 4, 12);
     }
 
-    /// What comes up when the player reaches the map.
+    /// Returns the offer that appears when the player opens the map.
     Sku ComesUp() {
         for (const auto rule : {Offers::TryShowNewSpecOffers, Offers::TryShowAgainSpecOffers, Offers::TryShowSpecOffersBeforeRemove})
             if (rule()) {
@@ -39,7 +39,7 @@ struct OfferWindows : WorldMap {
     }
     void Press(std::string_view button) {
         if (!button.empty()) return Screen().Press(button);
-        Input::TouchDown({20, 20}); // beside the window
+        Input::TouchDown({20, 20}); // outside the window
         Screen().Frames(2);
         Input::TouchUp();
         Screen().Frames(2);
@@ -55,7 +55,7 @@ TEST_F(OfferWindows, ComeUpAsOftenAsAnOfferWants) {
     };
     struct Case {
         Sku type;
-        std::vector<Visit> visits; ///< those at which it comes up, and what the player does then
+        std::vector<Visit> visits; ///< when the offer appears, and what the player presses then
         bool isBought;
     };
     const Case cases[] = {{Sku::megalodon_carpack, {{0, "BtnClose"}, {20, "BtnClose"}, {24, "BtnReject"}}, false},
@@ -72,7 +72,7 @@ TEST_F(OfferWindows, ComeUpAsOftenAsAnOfferWants) {
             const auto visit = std::ranges::find(visits, hour, &Visit::hour);
             ASSERT_EQ(ComesUp(), visit == visits.end() ? Sku::none : type) << EnumName(type) << " " << hour;
             if (visit == visits.end()) continue;
-            Screen().Key("Return"); // leads on everywhere, but never spends money
+            Screen().Key("Return"); // the Return key confirms, but never spends money
             EXPECT_TRUE(window->IsShowed()) << EnumName(type);
             Press(visit->press);
             EXPECT_FALSE(window->IsShowed()) << EnumName(type) << " " << visit->press;
@@ -83,7 +83,7 @@ TEST_F(OfferWindows, ComeUpAsOftenAsAnOfferWants) {
     }
 }
 
-/// It comes up by itself, perhaps under a finger that is on its way.
+/// Offers appear unasked, maybe right under a finger that is about to tap something else.
 TEST_F(OfferWindows, TakeNoClickBeforeTheyWereSeen) {
     Progress::premShop().TryAddProgressSpecOffer(Sku::harvester_carpack);
     ASSERT_TRUE(Offers::TryShowNewSpecOffers());
@@ -140,7 +140,7 @@ TEST_F(OfferWindows, SayWhatAnOfferGives) {
         }
         EXPECT_EQ(Purchaser_v2::EnrollmentItemToProgress(offer.TypeSku), goods);
         for (size_t i = 0; i < goods.size(); ++i) EXPECT_EQ(held(goods[i]), expected[i]) << i;
-        const bool isThing = offer.TypeSku != Sku::VIP && offer.unlockBlockedId < 0; // the others are told in words
+        const bool isThing = offer.TypeSku != Sku::VIP && offer.unlockBlockedId < 0; // the others are described in text
         EXPECT_EQ(listed, isThing ? goods.size() : 0);
     }
 }
@@ -151,7 +151,7 @@ TEST_F(WorldMap, AnIconShowsTheRunningOffersInTurn) {
     auto& icon = *dynamic_cast<Map_UI_SpecOffer_Small_Controller*>(MapOffers().Get());
     const auto& seen = *icon.GetInChildren<PremiumShopSpecialOffer>();
     EXPECT_FALSE(icon.IsShowed());
-    shop.TryAddProgressSpecOffer(Sku::bus_pack); // comes up at once
+    shop.TryAddProgressSpecOffer(Sku::bus_pack); // appears at once
     shop.TryAddProgressSpecOffer(Sku::max_pack);
     EXPECT_FALSE(shop.GetItemVisual_SpecOfferByType(Sku::max_pack)->isShowedAsNewSpecOffer) << "its turn comes";
     Screen().Run(0.5f);
@@ -214,7 +214,7 @@ TEST_F(WorldMap, ABlockedRoadIsRepairedWithoutItsPriceByWhoLacksIt) {
     EXPECT_EQ(game.Alloy, 99);
     EXPECT_TRUE(Progress::levels().IsUnlockedLevel(2, 6));
     EXPECT_FALSE(RoadOffer()->IsShowed());
-    Screen().Press("BtnStart"); // the briefing tells of the open level
+    Screen().Press("BtnStart"); // the briefing shows that the level is unlocked
 }
 
 TEST(TryOffer, GivesTheItemOverTheResults) {
@@ -227,7 +227,7 @@ TEST(TryOffer, GivesTheItemOverTheResults) {
     play.Press("Buy");
     EXPECT_TRUE(Progress::equipments().IsExist(EquipmentType::Drone, 7));
     play.Run(0.5f);
-    play.Press("Again"); // the results lie free again
+    play.Press("Again"); // the results can be used again
 }
 
 TEST(TryOffer, LendsTheItemForOneRun) {

@@ -40,7 +40,7 @@ protected:
         *GameClock::Value() += TimeSpan::FromMinutes(minutes);
         for (int i = 0; i < 30; ++i) Frame::Advance(1.0f / 60);
     }
-    /// Everything that purchases change, as one text.
+    /// Returns everything that purchases change, as a single text.
     static std::string Wealth() {
         const Progress::Game& game = Progress::game();
         std::string cars, items;
@@ -162,7 +162,7 @@ TEST_F(ShopRules, OffersFollowEachOther) {
     EXPECT_EQ(Progress::repeatOffers().index, 1);
     EXPECT_FALSE(shows(Sku::keys_pack));
 
-    RepeatOffersHandler::Stop(); // the game ends and is opened again
+    RepeatOffersHandler::Stop(); // restarts the game
     RepeatOffersHandler::Run();
     Pass(0.5);
     EXPECT_FALSE(shows(Sku::keys_pack));
@@ -170,7 +170,7 @@ TEST_F(ShopRules, OffersFollowEachOther) {
     EXPECT_TRUE(shows(Sku::keys_pack)) << "the car of the pack between is owned";
     shop.RemoveProgressSpecOfferByType(Sku::keys_pack);
     Pass(1);
-    data.items.resize(1); // a shorter row came from the server
+    data.items.resize(1); // as if the server had sent a shorter list
     Pass(30);
     EXPECT_TRUE(shows(Sku::Mega_Pack));
     data.items.clear();
@@ -182,7 +182,7 @@ TEST_F(ShopRules, OffersFollowEachOther) {
 TEST_F(ShopRules, TheRowOfOffersGoesOnWhateverBecomesOfThem) {
     auto& items = Progress::cachedData().repeatOffersConfig.items;
     items = RepeatOffersConfig::Instance().data.items;
-    // A document names no offer, one that gives nothing, and one that never leaves the shelf.
+    // The list contains a product that isn't an offer, an offer whose content the player owns, and one that never ends.
     items.insert(items.begin(), {{Sku::Tickets, 10}, {Sku::gadgets_pack, 10}, {Sku::VIP, 10}});
     for (const auto& item : PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(Sku::gadgets_pack)->equipmentsRewards)
         Progress::equipments().Add(item.type, item.id);
@@ -192,12 +192,12 @@ TEST_F(ShopRules, TheRowOfOffersGoesOnWhateverBecomesOfThem) {
     RepeatOffersHandler::Run();
     for (size_t seen = 0, hour = 0; hour < 400; ++hour) {
         Pass(60);
-        for (const auto& offer : shop.GetProgressSpecOffers()) // he comes to the map, where it has its last chance
+        for (const auto& offer : shop.GetProgressSpecOffers()) // as if the player had opened the map, where it's shown for the last time
             if (offer->dateTimeTurnOff <= GameClock::Now()) offer->isShowedBeforeRemove = true;
         if (came.size() == seen) continue;
         seen = came.size();
         if (seen % 3 == 1) Purchaser_v2::EnrollmentItemToProgress(came.back());
-        if (seen % 3 == 2) shop.EndProgressSpecOfferByType(came.back()); // the third runs out
+        if (seen % 3 == 2) shop.EndProgressSpecOfferByType(came.back()); // every third offer runs out
     }
     EXPECT_GE(came.size(), items.size()) << "once round, in a little more than two weeks";
     Subscription(adds).End();
@@ -206,7 +206,7 @@ TEST_F(ShopRules, TheRowOfOffersGoesOnWhateverBecomesOfThem) {
 TEST_F(ShopRules, TheRowOfOffersGoesOnWhileTheGameIsClosed) {
     Progress::cachedData().repeatOffersConfig.items = {{Sku::Mega_Pack, 10}, {Sku::keys_pack, 10}, {Sku::harvester_carpack, 10}};
     auto& shop = Progress::premShop();
-    const auto sit = [&](double hoursSince, Sku refused = Sku::none) { // for a few minutes
+    const auto sit = [&](double hoursSince, Sku refused = Sku::none) { // plays for a few minutes and returns the newest offer
         *GameClock::Value() += TimeSpan::FromHours(hoursSince);
         RepeatOffersHandler::Run();
         shop.EndProgressSpecOfferByType(refused);
@@ -235,7 +235,7 @@ TEST_F(ShopRules, GiftsAreThereOnceUntilNewGoodsCome) {
                                                                    {Sku::Rubies2, false},
                                                                    {Sku::Key_Gold, true},
                                                                    {Sku::Key_Silver, false},
-                                                                   {Sku::Card_Gator, true}, // one card for all
+                                                                   {Sku::Card_Gator, true}, // only one card is free, whichever it is
                                                                    {Sku::Bomb_Blackhole, true},
                                                                    {Sku::Drone_Swarm, false},
                                                                    {Sku::Car_Hubert, false},
@@ -268,7 +268,7 @@ TEST_F(ShopRules, AnOfferThatEndedRestsForItsHours) {
     const auto offer = [&](Sku type) { return shop.TryAddProgressSpecOffer(type); };
     const auto runs = [&](Sku type) { return shop.IsContainsItemVisual_SpecOffersByType(type); };
 
-    // taken, turned down, run out: none comes again before its time
+    // An offer that was bought, rejected or has run out doesn't return before its time.
     ASSERT_TRUE(offer(Sku::bus_pack) && offer(Sku::max_pack) && offer(Sku::gator_pack));
     Purchaser_v2::EnrollmentItemToProgress(Sku::bus_pack);
     shop.EndProgressSpecOfferByType(Sku::max_pack);
@@ -281,7 +281,7 @@ TEST_F(ShopRules, AnOfferThatEndedRestsForItsHours) {
     Pass(144 * 60);
     for (const Sku type : {Sku::bus_pack, Sku::max_pack, Sku::gator_pack}) EXPECT_TRUE(offer(type)) << EnumName(type);
 
-    // one with a last chance waits for it, and rests afterwards
+    // An offer with a last chance stays until that was shown, then pauses as well.
     config.GetSpecialOffer_TypeSKU(Sku::donut_pack)->isNeedShowBeforeRemove = true;
     ASSERT_TRUE(offer(Sku::donut_pack));
     Pass(24 * 60);
@@ -291,7 +291,7 @@ TEST_F(ShopRules, AnOfferThatEndedRestsForItsHours) {
     Pass(144 * 60);
     EXPECT_TRUE(offer(Sku::donut_pack));
 
-    // VIP's time left can be seen
+    // The time that is left of VIP can be seen.
     Purchaser_v2::EnrollmentItemToProgress(Sku::VIP);
     EXPECT_TRUE(shop.GetItemVisual_SpecOfferByType(Sku::VIP));
     Subscription(ends).End();

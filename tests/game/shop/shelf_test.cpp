@@ -23,7 +23,7 @@
 #include <random>
 
 namespace {
-/// The shop over the map, on a clock that the test moves.
+/// The shop on the map, with a clock that the test controls.
 class Shelf : public WorldMap {
 protected:
     void OpenShop(int wonLevels = 0) {
@@ -43,7 +43,7 @@ protected:
     static int CountCars() { return int(Progress::cars().GetIdsBuyedCar().size()); }
     static int CountItems() { return int(Progress::equipments().GetAllElems().size()); }
 
-    /// Presses the tile's button as a player would, and takes what he is shown. False when there is nothing to press.
+    /// Presses a tile's button as a player would, and takes what is presented. Returns false if the tile has no button.
     template<class Tile> bool Take(Tile& tile) {
         SceneObject* button = nullptr;
         for (const Button* each : tile.Object().template GetAllInChildren<Button>())
@@ -86,14 +86,14 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
         return taken;
     };
     const auto& table = PremiumShopConfig::Instance();
-    const int gifts = int(table.ResourcesRubyPremium.size() + table.ResourcesPremium.size()) + 2 + 1; // keys, and one card for all
+    const int gifts = int(table.ResourcesRubyPremium.size() + table.ResourcesPremium.size()) + 2 + 1; // two keys, and a single card
     EXPECT_EQ(takeAll(), gifts);
     EXPECT_TRUE(Screen().Find("GoldKey").Find("Next")->IsActive());
     const TimeSpan left = Progress::premShop().StartTime.AddHours(table.HoursToResetCommons) - GameClock::Now();
     EXPECT_EQ(Screen().Find("GoldKey").Find("Time")->Get<Text>()->GetText(), GetStrTimeLeft(left)) << "then there is more";
     const auto takeOffers = [&] {
         std::string taken;
-        for (size_t i = 0; i < Tiles<PremiumShopSpecialOffer>().size(); ++i) { // they are made anew by each press
+        for (size_t i = 0; i < Tiles<PremiumShopSpecialOffer>().size(); ++i) { // each press recreates the tiles
             auto& tile = *Tiles<PremiumShopSpecialOffer>()[i];
             if (tile.GetInParents<SpecOfferWindow>()) continue;
             const std::string name = tile.Object().Find("TxtCaptionOfferName")->Get<Text>()->GetText();
@@ -115,13 +115,13 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
     EXPECT_EQ(Countable(), wealth + 30);
     EXPECT_TRUE(Progress::premShop().FreeResources_Buyed);
     Pass(table.HoursToResetFreeResourcesBox);
-    Screen().Run(4); // it shuts, and opens again with another free box
+    Screen().Run(4); // the shop closes, then opens again with another free box
     EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
     EXPECT_FALSE(Progress::premShop().FreeResources_Buyed);
     EXPECT_EQ(takeAll(), 0);
     Pass(table.HoursToResetCommons - table.HoursToResetFreeResourcesBox);
     Screen().Run(1);
-    PanelOf(State::Settings)->Show(); // while it is shut
+    PanelOf(State::Settings)->Show(); // while the shop is closed
     Screen().Run(3);
     EXPECT_EQ(Game::CurrentState(), State::Settings) << "it opens over nothing else";
     PanelOf(State::Settings)->Hide();
@@ -169,7 +169,7 @@ TEST_F(Shelf, ItsButtonTellsOfTheNextGiftWithoutAVisit) {
     for (const bool isThere : {false, true}) {
         Screen().Run(2);
         EXPECT_EQ(flag.GetBool(AnimatorParams::IsOn), isThere);
-        Pass(12); // the phone lay aside
+        Pass(12); // as if the phone hadn't been used for hours
     }
 }
 
@@ -192,7 +192,7 @@ TEST_F(Shelf, RubiesPayForWhatHasAPrice) {
         EXPECT_GT(Countable(), 0);
         EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
         EXPECT_FALSE(Take(*tile)) << "it is sold";
-        if (tile == tiles.front()) // the card
+        if (tile == tiles.front()) // the card's tile
             EXPECT_EQ(Screen().Find<CustomButton>("TabCards").StateManager().Current(), ButtonStateManager::States::Selected) << "where he was";
     }
 }
@@ -220,7 +220,7 @@ TEST_F(Shelf, RubiesAreCountedWhereThePlayerSeesIt) {
     Screen().Key("Escape");
     Screen().Run(1);
     ticks();
-    Progress::game().Currency += 5; // as from the calendar
+    Progress::game().Currency += 5; // as by the daily bonus
     TopBar()->ReInitResources(false);
     Screen().Run(1);
     EXPECT_EQ(ticks(), 0) << "the map shows none";
@@ -245,7 +245,7 @@ TEST_F(Shelf, WhoseCarsCantGetBetterIsShownNoCards) {
     OpenShop();
     Shop()->Hide();
     for (const auto& car : Progress::cars().List) car->ActiveLevel_Upgrade = CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID);
-    Pass(PremiumShopConfig::Instance().HoursToResetCommons); // the next goods
+    Pass(PremiumShopConfig::Instance().HoursToResetCommons); // the shop has restocked
     Screen().Run(1);
     Screen().Press("BtnPremiumShop", 1.5f);
     EXPECT_FALSE(Scenes::FindObject("TabCards"));
@@ -288,12 +288,12 @@ TEST_F(Shelf, OnlyAFilmThatWasWatchedPays) {
         EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_Video_Item>("RubyFilm")));
         EXPECT_EQ(Progress::game().Currency > rubies, pays);
         EXPECT_EQ(Progress::premShop().VideoRuby_Buyed, pays);
-        if (!hasAdverts && !isVip) continue; // a panel says so, over everything
+        if (!hasAdverts && !isVip) continue; // a panel that says so covers everything
         EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_Video_Item>("Free")));
         EXPECT_EQ(Progress::premShop().VideoResources_Buyed, pays);
         EXPECT_EQ(Countable() > all, pays);
 
-        Shop()->Hide(); // what is won elsewhere doesn't lead here
+        Shop()->Hide(); // rewards won elsewhere don't lead to the shop
         RewardUnboxing()->ShowReward(Reward::BoxType::Basic, {Reward::Type::Ruby, 1}, true);
         Screen().TakeAll();
         Screen().Run(1);
@@ -334,7 +334,7 @@ TEST_F(Shelf, TheBarAndTheShelfFollowEachOther) {
     drag(20000);
     EXPECT_EQ(marked(), "TabOffers");
     Screen().Press("TabRubies", 0.2f);
-    drag(300); // takes the shelf away from the bar
+    drag(300); // interrupts the scrolling that the tab has started
     for (const char* tab : {"TabCars", "TabCards", "TabGoods", "TabRubies"}) {
         Screen().Press(tab, 1.2f);
     }
@@ -356,13 +356,13 @@ TEST_F(Shelf, LeadsBackToTheDailyBonus) {
     Screen().Press("BtnPremiumShop", 1.5f);
     EXPECT_FALSE(PanelOf(State::DailyBonus)->IsShowed());
     Progress::game().Currency = 5000;
-    for (const char* button : {"But_Free", "TabCards", "Buy"}) { // also when he was given something meanwhile
+    for (const char* button : {"But_Free", "TabCards", "Buy"}) { // even if rewards were presented in between
         Screen().Press(button, 1.5f);
         EXPECT_EQ(Screen().TakeAll(), std::string_view(button) != "TabCards");
         Screen().Run(1.5f);
     }
     Pass(PremiumShopConfig::Instance().HoursToResetCommons);
-    Screen().Run(4); // it shuts, and opens again with new goods
+    Screen().Run(4); // the shop closes, then opens again with new goods
     EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
     Screen().Key("Escape");
     Screen().Run(0.5f);
@@ -480,7 +480,7 @@ TEST_F(Shelf, TheVipStatusWaitsForStarsAndForItsEnd) {
     auto& shop = Progress::premShop();
     auto& now = *GameClock::Value();
     now = Progress::game().VIP_BuyTime.AddHours(shop.GetSpecOfferCached(Map_PremiumShop::Sku::VIP)->hourToHide).AddSeconds(-2);
-    shop.StartTime = shop.TakeFreeResourcesBox = now; // no new goods meanwhile
+    shop.StartTime = shop.TakeFreeResourcesBox = now; // the shop doesn't restock during the test
     Screen().Run(0.5f);
     EXPECT_TRUE(runs());
     EXPECT_FALSE(Scenes::FindObject("KeysGolden_Anim")) << "he needs none";
@@ -498,7 +498,7 @@ TEST_F(Shelf, APackAtADiscountIsUnpackedLikeAnyOther) {
     OpenShop(5);
     Screen().Key("Escape");
     Screen().Run(0.5f);
-    Progress::premShop().GetSpecOfferCached(Sku::Starter_Pack)->salePercent = 20; // as the servers may say
+    Progress::premShop().GetSpecOfferCached(Sku::Starter_Pack)->salePercent = 20; // as the servers may set it
     Progress::premShop().EndProgressSpecOfferByType(Sku::Starter_Pack);
     Progress::premShop().RemoveProgressSpecOfferByType(Sku::Starter_Pack);
     Progress::premShop().TryAddProgressSpecOffer(Map_PremiumShop::Sku::Starter_Pack);
@@ -509,7 +509,7 @@ TEST_F(Shelf, APackAtADiscountIsUnpackedLikeAnyOther) {
     EXPECT_EQ(Game::CurrentState(), State::Unboxing);
 }
 
-/// Somebody presses whatever can be pressed, with the shop open more often than not.
+/// Presses random buttons, mostly in the shop.
 class ShelfWalk : public Shelf, public testing::WithParamInterface<unsigned> {};
 
 TEST_P(ShelfWalk, NoOrderOfPressesBreaksAnything) {

@@ -20,8 +20,8 @@
 #include <set>
 
 namespace {
-/// Plays for the first time: looks four times a second, steers at the nearest invader, lets go when he is nearly ahead, backs up
-/// when he stands, and presses what he is asked for. He uses neither bomb nor turbo by himself.
+/// Simulates a beginner: reacts four times a second, steers towards the nearest invader, backs up when stuck, and presses what the
+/// tutorial asks for. Never uses bomb or turbo unasked.
 class Beginner {
 public:
     ~Beginner() { Hold({}); }
@@ -35,7 +35,7 @@ public:
             if (--_backing == 0) _aside = 8, _goesLeft = !_goesLeft;
             return Hold({"Down"});
         }
-        if (_aside > 0) return --_aside < 5 ? Hold({}) : Hold({_goesLeft ? "Left" : "Right"}); // around what was in the way
+        if (_aside > 0) return --_aside < 5 ? Hold({}) : Hold({_goesLeft ? "Left" : "Right"}); // steers around the obstacle
         const Car* prey = nullptr;
         for (IActor* actor : Fight::GetActors())
             if (auto* enemy = dynamic_cast<Car_Enemy*>(actor); enemy && !enemy->IsDeath())
@@ -62,11 +62,11 @@ private:
 class FirstLesson : public testing::Test {
 protected:
     void PressThePads() {
-        _play.Key("Down"); // both steering pads, which is one step
+        _play.Key("Down"); // counts as both steering buttons, which are one step
         _play.Press("LearnBomb");
         _play.Press("LearnTurbo");
     }
-    /// The three pads are pressed, the count-down is over.
+    /// Completes the steps of the lesson and waits for the countdown.
     void Begin() {
         ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
         PressThePads();
@@ -76,7 +76,7 @@ protected:
     bool ComesTo(const char* scene) {
         return _play.RunUntil([&] { return Scenes::Active().Name() == scene; }, 10);
     }
-    /// Somebody behind the car, or ahead of it.
+    /// Creates an enemy ahead of the car, or behind it if the distance is negative.
     void PutEnemy(float distance) {
         const Car_Player& car = *Level().Player();
         AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_00_01, car.Position() + car.Forward() * distance,
@@ -197,7 +197,7 @@ TEST_F(FirstLesson, ShowsWhatThePadsDoWithTheCarThatOneDrives) {
 TEST_F(FirstLesson, WhoeverStandsIsToldHowToBackUp) {
     Begin();
     const auto isTold = [this] {
-        if (Time::Scale() == 0) _play.Key("Space"), _play.Key("X"); // somebody came along
+        if (Time::Scale() == 0) _play.Key("Space"), _play.Key("X"); // an enemy came near, which stops time
         return Scenes::FindObject("BackUp") != nullptr;
     };
     ASSERT_TRUE(_play.RunUntil(isTold, 15)) << "straight into a wall";
@@ -210,7 +210,7 @@ TEST_F(FirstLesson, CanBeLeftOutButNobodyIsHurried) {
     _play.Press("Skip", 9);
     EXPECT_EQ(_play.Find<Text>("Seconds").GetText(), "(1)");
     _play.Run(2);
-    PressThePads(); // the question is gone
+    PressThePads(); // the dialog has closed by itself
     _play.Open("0_0");
     ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("Skip"); }, 2));
     _play.Press("Skip", 0.4f);
@@ -223,7 +223,7 @@ TEST_F(FirstLesson, CanBeLeftOutButNobodyIsHurried) {
 
 TEST_F(FirstLesson, OneChoosesOnceHowToSteer) {
     Progress::tutorial().IsViewedControlTypes = false;
-    Input::TouchDown({1, 1}, Input::FirstFinger); // others have no pads
+    Input::TouchDown({1, 1}, Input::FirstFinger); // only players who use touch buttons can choose
     Input::TouchUp(Input::FirstFinger);
     Game::LoadLevel(1, 3, Game::Scenes::Level);
     const auto isAsked = [] { return Scenes::FindObject("ChosenControls", Scenes::Which::All); };

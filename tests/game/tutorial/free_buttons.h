@@ -4,7 +4,7 @@
 
 #include <vector>
 
-/// All that a finger could press now.
+/// Returns all buttons that a player could tap at the moment.
 inline std::vector<Button*> FreeButtons() {
     std::vector<Button*> free;
     for (const SceneObject* object : Pointers::Pressable())

@@ -26,15 +26,15 @@ using Type = AbstractSceneTutorial::PatternType;
 using State = Game::GameState;
 using Kind = EquipmentType;
 
-/// How a lesson comes about, and what the player does in it. "Tile 1" is the second item of the inventory.
+/// How a lesson is triggered, and what the player presses in it. "Tile 1" is the second item of the inventory.
 struct Lesson {
     Type type;
     void (*prepare)();
-    const char* opens; ///< the button that leads to it, if it doesn't come by itself
+    const char* opens; ///< the button that starts the lesson; empty if it starts by itself
     std::vector<std::string> touches;
 
     bool IsOnMap() const { return type == Type::Map_StartLevel_A1; }
-    const char* Home() const { return IsOnMap() ? "BtnGarage" : "BtnLevels"; } ///< a button that is always there
+    const char* Home() const { return IsOnMap() ? "BtnGarage" : "BtnLevels"; } ///< a button that can always be pressed outside of lessons
 };
 
 void MakeRich() { SetResources(1000); }
@@ -47,7 +47,7 @@ const std::vector<Lesson> All = {{Type::Map_StartLevel_A1, [] {}, "", {"A1", "Bt
                                  {Type::Garage_UpgradeCar, MakeRich, "", {"BtnUpgradeCar", "BtnUpgrade"}},
                                  {Type::Garage_Equip_Equipment,
                                   [] {
-                                      Progress::cars().GetCurrentCar()->Upgrade(); // opens the place
+                                      Progress::cars().GetCurrentCar()->Upgrade(); // unlocks the drone slot
                                       Progress::equipments().Add(Kind::Drone, 1);
                                   },
                                   "BtnEquipment",
@@ -62,7 +62,7 @@ const std::vector<Lesson> All = {{Type::Map_StartLevel_A1, [] {}, "", {"A1", "Bt
 
 class Lessons : public testing::Test {
 protected:
-    /// A player who has had every lesson but this one comes to it.
+    /// Starts a lesson for a player who has completed all others.
     void Begin(const Lesson& lesson) {
         play.emplace();
         EveryFrameChecker::Instance().Run();
@@ -78,7 +78,7 @@ protected:
     }
     SceneObject* Find(const std::string& touch) {
         if (!touch.starts_with("Tile ")) {
-            for (const SceneObject* free : Free()) // of several with that name
+            for (const SceneObject* free : Free()) // if several objects have that name
                 if (free->Name() == touch) return Scenes::FindById(free->Id());
             return Scenes::FindObject(touch);
         }
@@ -112,13 +112,13 @@ protected:
         }
         play->Run(0.6f);
     }
-    /// The lesson is over, and everything is the player's again.
+    /// Checks that the lesson is over and that the player can use everything again.
     void ExpectFree(const Lesson& lesson) {
         EXPECT_TRUE(Progress::tutorial().FindBy(lesson.type)->isComplete);
         EXPECT_FALSE(IsActiveTutorial());
         EXPECT_FALSE(Scenes::FindFirst<ShadeTutorial>()->IsShowed());
         play->Run(1);
-        if (!Free().contains(Find(lesson.Home()))) play->Key("Escape"); // a window closes again
+        if (!Free().contains(Find(lesson.Home()))) play->Key("Escape"); // closes a window that is still open
         play->Run(0.5f);
         EXPECT_TRUE(Free().contains(Find(lesson.Home())));
         EXPECT_FALSE(Free().contains(Find("SkipTutorial")));
@@ -167,11 +167,11 @@ TEST_F(Lessons, NobodyWaitsForWhatIsMissing) {
             Begin(lesson);
             for (size_t i = 0; i < done; ++i) Touch(lesson.touches[i]);
             SceneObject* missing = Find(lesson.touches[done]);
-            for (const char* around : {"BoxSlot", "PickBoxModal"}) // the lesson shows all of it
+            for (const char* around : {"BoxSlot", "PickBoxModal"}) // the lesson highlights these as a whole
                 for (SceneObject* above = missing; above; above = above->Parent())
                     if (above->Name() == around) missing = above;
             if (missing) missing->SetActive(false);
-            for (int i = 0; i < 40 && IsActiveTutorial(); ++i) { // he presses whatever he can, then waits what comes of it
+            for (int i = 0; i < 40 && IsActiveTutorial(); ++i) { // presses everything that can be pressed, then waits for the result
                 play->Run(2);
                 for (const SceneObject* free : IsActiveTutorial() ? Free() : std::set<const SceneObject*>())
                     if (free != Find("SkipTutorial")) Pointers::Press(*Scenes::FindById(free->Id()));
@@ -193,12 +193,12 @@ TEST_F(Lessons, TheNextStartGoesOnWhereOneLeft) {
     using Scene = Game::Scenes;
     const struct {
         bool isMapLearned, hasWon, hasBox;
-        Scene leadsTo; ///< or nowhere
+        Scene leadsTo; ///< `none` if it leads nowhere
         bool areBoxesLearned;
     } cases[] = {{false, false, false, Scene::Map, false},
-                 {true, false, false, Scene::none, false}, // in the first level
+                 {true, false, false, Scene::none, false}, // closed in the first level
                  {true, true, true, Scene::Garage, false},
-                 {true, true, false, Scene::none, true}}; // while he saw what lay in the box
+                 {true, true, false, Scene::none, true}}; // closed while the content of the box was shown
     for (const auto& each : cases) {
         SCOPED_TRACE(&each - cases);
         play.emplace();
@@ -236,7 +236,7 @@ TEST_F(Lessons, HoweverOnePressesSomethingCanAlwaysBePressed) {
     int learned = 0;
     const std::initializer_list<std::string_view> without = {"SkipTutorial", "Running", "ResetYes", "btnYes", "BtnLevels", "BtnSetting"};
     for (int press = 0; press < 250 && !HasFailure(); ++press) {
-        if (press % 25 == 0) { // all lessons are due again
+        if (press % 25 == 0) { // all lessons start again
             if (press > 0)
                 learned += int(std::ranges::count_if(Progress::tutorial().patterns, [](const auto& each) { return each->isComplete; })) - 1;
             for (const Lesson& lesson : All) lesson.prepare();

@@ -29,13 +29,15 @@
 namespace {
 using State = Game::GameState;
 
-/// Starts the game for the first time and presses what he can. He follows whoever leads him, or sends him away whenever he likes.
+/// Simulates somebody who starts the game for the first time and presses whatever can be pressed. Either follows the tutorials or
+/// skips them at random moments.
 class NewPlayer {
 public:
     enum class Habit { Follows, Skips, UsesKeys };
     NewPlayer(Play& play, Habit habit) : _play(play), _habit(habit) {}
 
-    /// Until he has won his first level and seen the garage, and the map is his. False when he is lost somewhere.
+    /// Plays until the first level is won, the garage was visited and the map can be used freely. Returns false if the player gets
+    /// stuck.
     bool Begin() {
         constexpr double Patience = 600, Calm = 4; // seconds
         for (double calm = Time::RealNow(); Time::RealNow() < Patience;) {
@@ -48,7 +50,7 @@ public:
         for (const Button* button : FreeButtons()) _story += " " + button->Name();
         return false;
     }
-    /// Until his car obeys him for the first time.
+    /// Plays until the player can drive for the first time.
     bool GetOnTheRoad() {
         while (!_play.RunUntil(Fight::IsGamePlay, 0.25f) && Time::RealNow() < 60) PressOn();
         return Fight::IsGamePlay();
@@ -86,9 +88,9 @@ private:
         for (const char* wish : {"Yes", "LearnLeft", "LearnBomb", "LearnTurbo", "Next", "BtnTake", "Garage", "Close", "BtnClose", "BtnLevels"})
             if (isFree(wish)) return Press(wish);
         if (!HasWon()) return isFree("BtnStart") ? Press("BtnStart") : GoToFirstLevel();
-        if (Game::CurrentState() == State::Briffing) _play.Key("Escape"); // the next level is for another day
+        if (Game::CurrentState() == State::Briffing) _play.Key("Escape"); // the player doesn't start the next level
     }
-    /// Return for whatever leads on. Where that does nothing, Escape may.
+    /// Presses Return to go on, and Escape where Return has no effect.
     void PressKeys() {
         for (const auto& [pad, key] : {std::pair("LearnLeft", "Left"), {"LearnBomb", "Space"}, {"LearnTurbo", "X"}})
             if (IsFree(pad)) return _play.Key(key);
@@ -110,7 +112,7 @@ private:
     void Skip(const std::string& button) {
         const int frames = _skipped++ % 3 < 2 ? _skipped % 3 : Random::Range(3, 200);
         _play.Frames(frames);
-        if (!Scenes::FindObject(button)) return; // it was over by itself
+        if (!Scenes::FindObject(button)) return; // it has ended by itself
         _story += Format("{} {}: skips after {} frames\n", Time::RealNow(), Scenes::Active().Name(), frames);
         const Vec2 point = _play.Find<Widget>(button).Center() * Canvas::Scale();
         Input::TouchDown(point);
@@ -127,7 +129,7 @@ private:
         Input::TouchUp();
         _play.Run(0.3f);
     }
-    /// With the keys. Time stands still until he has pressed what he is asked for.
+    /// Drives with the keyboard. Time stops until the player has pressed what the tutorial asks for.
     void Drive() {
         Driver driver({});
         for (const Ref<Car> car = Driver::FindCar(); car && Fight::IsGamePlay(); _play.Frames()) {
@@ -147,7 +149,8 @@ private:
     std::string _story;
 };
 
-/// What the game remembers of its story and lessons, but for the one in upgrading: who is quick leaves the garage before it begins.
+/// Returns the saved progress of story and lessons, except for the lesson about upgrades: a quick player leaves the garage before it
+/// starts.
 std::string Known() {
     const auto& game = Progress::game();
     std::string known = Format("{} {} {} {}", game.Tutorial_StartLevel_Compleate, game.Tutorial_Cocoon_Cinematic_Compleate,
@@ -159,7 +162,7 @@ std::string Known() {
 }
 }
 
-/// Waits, films and questions take virtual time; loading is real work.
+/// Adds up virtual time, for waits, cut scenes and dialogs, and processor time, for loading.
 TEST(NewPlayer, WhoeverPressesOnDrivesWithinFifteenSeconds) {
     const std::clock_t begin = std::clock();
     Play play("PreSplash");
@@ -176,13 +179,13 @@ TEST(NewPlayer, FindsHisWayFromAnEmptyProfileWhetherHeFollowsOrNot) {
     using enum NewPlayer::Habit;
     for (const auto habit : {Follows, Skips}) {
         SCOPED_TRACE(habit == Skips ? "skips all" : "follows");
-        std::filesystem::remove_all(Files::Data() / "saved_games"); // each has an account of his own
+        std::filesystem::remove_all(Files::Data() / "saved_games"); // each player has their own account
         Play play("PreSplash");
         NewPlayer player(play, habit);
         ASSERT_TRUE(player.Begin()) << player.Story();
         EXPECT_FALSE(Scenes::FindObject("CinematicLines"));
         for (const char* way : {"BtnPremiumShop", "BtnSetting"}) EXPECT_TRUE(player.IsFree(way)) << way;
-        EXPECT_TRUE(Progress::game().Tutorial_Players_CinematicAtMapShowed) << player.Story(); // the last film on his way
+        EXPECT_TRUE(Progress::game().Tutorial_Players_CinematicAtMapShowed) << player.Story(); // the last cut scene before the map can be used
         if (habit == Skips) EXPECT_EQ(Known(), known) << player.Story();
         known = Known();
     }

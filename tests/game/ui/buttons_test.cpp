@@ -52,13 +52,13 @@ TEST(Tabs, FollowTheLastPressWhenTheChoiceBeforeItHasChanged) {
     EXPECT_EQ(screen.Find<CustomButton>("B").StateManager().Current(), ButtonStateManager::States::Selected);
 
     screen.Press("A");
-    for (const bool isOn : {false, true}) tabs.Object().SetActive(isOn); // nothing tells of the end any more
+    for (const bool isOn : {false, true}) tabs.Object().SetActive(isOn); // interrupts the change, so that its end isn't reported
     screen.Run(0.5f);
     screen.Press("B");
     EXPECT_EQ(tabs.Current(), Shelf::Bombs);
     screen.Run(0.5f);
 
-    EXPECT_THROW(tabs.SwitchState(Shelf::Drones), std::out_of_range); // it has no button
+    EXPECT_THROW(tabs.SwitchState(Shelf::Drones), std::out_of_range); // this category has no button
     EXPECT_FALSE(tabs.IsChanging());
 }
 
@@ -109,7 +109,7 @@ TEST(Touches, AreTapsOrDragsOfTheFirstFinger) {
     EXPECT_EQ(std::exchange(told, {}), "down tap up ");
     EXPECT_EQ(way, Vec2());
 
-    touch({{100, 100}, {500, 500}}); // holds the button
+    touch({{100, 100}, {500, 500}}); // on the button, which takes the touch
     EXPECT_EQ(way, Vec2());
     Input::TouchUp();
     screen.Frames(2);
@@ -117,12 +117,12 @@ TEST(Touches, AreTapsOrDragsOfTheFirstFinger) {
 
     touch({{500, 500}, {692, 500}});
     EXPECT_NEAR(std::exchange(way, {}).x, -0.1f, 1e-4f);
-    touch({{1500, 100}, {1700, 100}}, 1); // isn't heard
+    touch({{1500, 100}, {1700, 100}}, 1); // a second finger is ignored
     EXPECT_EQ(way, Vec2());
     Input::TouchUp();
     screen.Frames(2);
     EXPECT_EQ(std::exchange(told, {}), "down up ");
-    Input::TouchMove({1700, 208}, 1); // now it is the first, and goes on from where it is
+    Input::TouchMove({1700, 208}, 1); // becomes the first finger, and continues from its current position
     screen.Frames(2);
     EXPECT_NEAR(way.x, 0, 1e-4f);
     EXPECT_NEAR(way.y, -0.1f, 1e-4f);
@@ -146,14 +146,14 @@ TEST(Touches, KnowTheAreaTheyAreOver) {
     Input::TouchUp(1000);
     EXPECT_FALSE(over());
 
-    SDL_Event event{}; // a mouse needs no press
+    SDL_Event event{}; // the mouse counts without being pressed
     event.type = SDL_MOUSEMOTION;
     event.motion.x = 960;
     event.motion.y = 540;
     Input::Feed(event);
     EXPECT_TRUE(over());
     Input::TouchDown(outside, 1000);
-    EXPECT_FALSE(over()); // it rests while fingers play
+    EXPECT_FALSE(over()); // the mouse is ignored while fingers are used
     Input::TouchUp(1000);
     screen.Frames();
     screen.Show("<Shade id='Shade'/>", 1);

@@ -24,7 +24,7 @@ constexpr const char* Flight = R"(
 }
 
 TEST(Flights, LeadFromWhereSomethingWasWonToWhereItIsKept) {
-    Game::currentGameScene = Game::Scenes::Garage; // the map has none
+    Game::currentGameScene = Game::Scenes::Garage; // the map doesn't show any flights
     struct Case {
         const char* way;
         Vec2 from, to;

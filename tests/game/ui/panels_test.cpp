@@ -42,7 +42,7 @@ TEST(Panels, EachHasAWayBackToWhereItWasOpened) {
         play.Run(2);
         const auto before = Game::States();
         for (ScreenPanel* panel : Scenes::FindAll<ScreenPanel>(Scenes::Which::All)) {
-            if (panel->IsShowed() || panel->Get<GarageScreen>()) continue; // the garage leads from one list to the next
+            if (panel->IsShowed() || panel->Get<GarageScreen>()) continue; // the garage leads from one section to the next
             SCOPED_TRACE(panel->Name());
             panel->Object().SetActive(true);
             panel->Show();
@@ -75,7 +75,7 @@ TEST(Texts, AnotherLanguageReachesHiddenLabelsAndLasts) {
 
     StringTable::Load("en-US");
     EXPECT_NE(Localizator::ByKey("SETTINGS"), german);
-    play.Open("kit"); // the next scene makes a manager of its own, as the next start does
+    play.Open("kit"); // the next scene creates its own manager, like a restart
     LocalizationManager::instance();
     EXPECT_EQ(Localizator::ByKey("SETTINGS"), german);
 }

@@ -3,7 +3,7 @@
 #include "tests/engine/ui/page.h"
 
 namespace {
-/// A list 300 high with rows of 100.
+/// A list with a height of 300 and rows of 100.
 std::string List(int rows) {
     std::string text = R"(<Widget id="List" size="400,300"><Mask/><ScrollView/><ScrollSystem scroll="List"/>
         <Widget id="Rows" anchor="FillTop"><Column gap="0" fitsHeight="true"/>)";
@@ -32,7 +32,7 @@ TEST(Scrolls, BringAnEntryIntoView) {
         EXPECT_NEAR(list.NormalizedPosition(), each.expected, 1e-4f) << row << " of " << each.rows;
     }
 
-    Page screen(List(4)); // its last row is made in the same frame
+    Page screen(List(4)); // another row is added in the same frame
     SceneObject& row = Templates::Copy(screen.Find("Row0"), &screen.Find("Rows").GetTransform());
     screen.Find<ScrollSystem>("List").ScrollTo(*row.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical);
     EXPECT_EQ(screen.Find<ScrollView>("List").Offset(), 200);
@@ -53,5 +53,5 @@ TEST(Scrolls, GlideToTheirEndAndLetGo) {
     screen.Run(1);
     EXPECT_NEAR(shelf.NormalizedPosition(), 0.37f, 1e-4f);
     screen.Drag(screen["Shelf"].Center(), {200, 0});
-    EXPECT_NEAR(shelf.Offset(), 0.37f * 1100 - 200, 60); // nothing pulls it back
+    EXPECT_NEAR(shelf.Offset(), 0.37f * 1100 - 200, 60); // the smooth scrolling doesn't pull it back
 }

@@ -18,14 +18,14 @@ TEST(Views, ShowOneAndHideTheOthers) {
 
     EnumViewsManager<Slot> byCode;
     byCode.AddView(Slot::Empty, waiting);
-    byCode.AddView(Slot::Empty, empty); // takes its place
+    byCode.AddView(Slot::Empty, empty); // replaces the first view
     byCode.AddView(Slot::Filled, filled);
     Slot seen{};
     Subscription listener = filled.onShow().Add(filled, [&] { seen = byCode.CurrentViewType(); });
     byCode.SwitchTo(Slot::Empty);
     byCode.SwitchTo(Slot::Filled);
     EXPECT_EQ(shown(), "010");
-    EXPECT_EQ(seen, Slot::Filled); // it has changed before the view shows itself
+    EXPECT_EQ(seen, Slot::Filled); // the type has changed before the view is shown
     listener.End();
 
     InspectorViewsManager<Slot, Panel> byScene;
@@ -33,13 +33,13 @@ TEST(Views, ShowOneAndHideTheOthers) {
     listener = waiting.onShow().Add(waiting, [&] { seen = byScene.CurrentViewType(); });
     byScene.SwitchTo(Slot::Waiting);
     EXPECT_EQ(shown(), "001");
-    EXPECT_EQ(seen, Slot::Empty); // here it changes after that
+    EXPECT_EQ(seen, Slot::Empty); // here the type changes after the view is shown
     EXPECT_EQ(byScene.CurrentViewType(), Slot::Waiting);
 
     ViewsManager<IPanel> byClass;
     byClass.AddView(filled);
     byClass.AddView(waiting);
-    EXPECT_EQ(&byClass.SwitchTo<Panel>(), &filled); // the first of that class
+    EXPECT_EQ(&byClass.SwitchTo<Panel>(), &filled); // the first view of that class
     EXPECT_EQ(shown(), "010");
 }
 

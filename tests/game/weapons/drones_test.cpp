@@ -9,7 +9,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// A beetle with drones, and a raider that can't get away.
+/// The player's beetle with drones, and raiders that can't move.
 class Drones : public Brawl {
 public:
     explicit Drones(const std::vector<int>& ids, int tier = 1) {
@@ -47,7 +47,7 @@ TEST_P(EachDrone, HurtsFoesNearItsCarAndItsKillsCount) {
     EXPECT_TRUE(game.RunUntil([&] { return prey.IsDeath(); }, 60));
     EXPECT_EQ(game.kills, std::vector{EquipmentType::Drone});
 
-    // It keeps up with its car.
+    // The drone keeps up with its car.
     for (int i = 0; i < 150; ++i) {
         game.car.Rigidbody()->SetVelocity({0, 0, 14});
         game.Steps();
@@ -80,7 +80,7 @@ TEST(DronesOfACar, ABomberWhosePreyHasGoneTakesTheNextOne) {
 }
 
 TEST(DronesOfACar, KeepTheirPlacesAndCantBeHurt) {
-    Drones game({1, 3, 8}); // one more than there are places
+    Drones game({1, 3, 8}); // one more than there are slots
     ASSERT_EQ(game.All().size(), 2u);
     Dron& dron = *game.All().front();
     dron.TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, 1000);
@@ -109,7 +109,7 @@ TEST(DronesOfACar, CopyTheOtherOneAndTheKillsOfTheCopyCount) {
     game.Run(2);
     ASSERT_EQ(game.All().size(), 2u);
     for (const Dron* each : game.All()) EXPECT_TRUE(dynamic_cast<const Dron_MiniUFO*>(each));
-    game.All().front()->Object().Destroy(); // the one that it copied
+    game.All().front()->Object().Destroy(); // the original of the copy
     auto& prey = game.PutPrey({0, 0.1f, 9});
     EXPECT_TRUE(game.RunUntil([&] { return prey.IsDeath(); }, 20));
     EXPECT_EQ(game.kills, std::vector{EquipmentType::Drone});

@@ -13,11 +13,11 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// A beetle with one item among foes that are held where they are.
+/// The player's beetle with a single item, among enemies that don't drive.
 class Outfit : public Brawl {
 public:
     Outfit(EquipmentType type, int id, int tier = 1) : car(PutPlayer({0, 0.1f, 0})) {
-        car.EatTrigger->Object().SetActive(false); // only the item is at work
+        car.EatTrigger->Object().SetActive(false); // only the item does damage
         for (int i = 0; i < 4; ++i) {
             auto& foe = PutEnemy<Car_Enemy>("enemies/enemy_01_03", {0, 0.1f, 6 + float(i) * 3});
             foe.SetDriveController(std::make_shared<DriveDontDoAnyThink>());
@@ -31,7 +31,7 @@ public:
         car.ReInitEquipments(model);
         NoteKills(car, kills);
     }
-    /// Around a point: the first one drives straight over it.
+    /// Places the enemies around a point. The first one drives straight over it.
     void Gather(Vec3 middle) {
         for (size_t i = 0; i < foes.size(); ++i) {
             if (!foes[i] || foes[i]->IsDeath()) continue;
@@ -45,7 +45,7 @@ public:
         foes[which]->GetTransform().SetPose({at, Quat::Euler(0, yaw, 0)});
         foes[which]->Rigidbody()->SetVelocity({});
     }
-    /// One hit point is left to each.
+    /// Leaves one hit point to each enemy.
     void Weaken() {
         for (const auto& foe : foes)
             if (foe) foe->TakeDamage(nullptr, Car::DamageType::Undefine, foe->Car::CurrentHP() - 1);
@@ -68,7 +68,7 @@ TEST(Equipment, EveryBombHurtsIsCreditedAndComesBackToItsPool) {
         SCOPED_TRACE(row.Name);
         Outfit outfit(EquipmentType::Bomb, row.ID);
         outfit.Run(0.5f);
-        const float place = row.type == Pool::Bomb::bomb9 ? 6 : -1.7f; // a rocket flies ahead
+        const float place = row.type == Pool::Bomb::bomb9 ? 6 : -1.7f; // the rocket flies ahead, all others drop behind the car
         const auto drop = [&] {
             outfit.car.GetTransform().SetPose({{0, 0.1f, 0}, Quat()});
             outfit.Gather({0, 0.1f, place});
@@ -105,7 +105,7 @@ TEST(Equipment, NoLightStaysWhereABombWasTakenAway) {
     outfit.car.TryUseBomb();
     const GFX* light = Scenes::FindFirst<GFX>();
     ASSERT_TRUE(light);
-    Scenes::FindFirst<Bomb>()->Object().SetActive(false); // as for a film
+    Scenes::FindFirst<Bomb>()->Object().SetActive(false); // as for a cut scene
     EXPECT_FALSE(light->Object().IsActive());
 }
 
@@ -127,7 +127,7 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
         SCOPED_TRACE(row.Name);
         Outfit outfit(EquipmentType::Ram, row.ID);
         const auto meet = [&](float seconds) {
-            outfit.car.GetTransform().SetPose({{0, 0.1f, 0}, Quat()}); // some are thrown back themselves
+            outfit.car.GetTransform().SetPose({{0, 0.1f, 0}, Quat()}); // some rams throw their own car back
             outfit.Place(0, {0, 0.1f, 6}, 180);
             outfit.foes[0]->SetCanGo(true);
             outfit.Run(seconds);
@@ -142,7 +142,7 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
 
         outfit.car.System<RamsEquipmentSystem>()->Activate(false);
         for (const auto* sound : outfit.car.Object().Find("Mounts")->GetAllInChildren<SoundEmitter>()) EXPECT_FALSE(sound->IsPlaying());
-        outfit.Run(4); // until nothing burns any more
+        outfit.Run(4); // until all fires are out
         const float before = outfit.Damage();
         meet(3);
         EXPECT_FLOAT_EQ(outfit.Damage(), before);
@@ -150,7 +150,7 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
         outfit.Weaken();
         for (int i = 0; i < 3 && outfit.foes[0] && !outfit.foes[0]->IsDeath(); ++i) meet(4);
         EXPECT_TRUE(!outfit.foes[0] || outfit.foes[0]->IsDeath());
-        const bool isFire = row.ID == 5 || row.ID == 8; // what burns to death counts for nobody
+        const bool isFire = row.ID == 5 || row.ID == 8; // kills by fire aren't credited
         if (!isFire) EXPECT_EQ(outfit.kills, std::vector{EquipmentType::Ram});
     }
 }
@@ -179,7 +179,7 @@ TEST(Equipment, SideGunsForgetWhoLeftTheirLineOfFireWhileTheyReloaded) {
 TEST(Equipment, PanelsSayHowMuchAnAttackHurts) {
     using Kind = EquipmentType;
     using Stat = AbstractEquipment::Stat;
-    // These have no attack that ends: they work as long as they touch, or shoot when they like.
+    // These do damage for as long as they touch an enemy, or shoot at irregular intervals, so there is no single attack to measure.
     const std::set<std::string_view> endless = {"SAWS", "DRILLS", "FLAMETHROWERS", "DRAGON BREATH", "SIDE GUNS", "DRONE SWARM"};
     const std::map<Kind, float> places = {{Kind::Bomb, -2.9f}, {Kind::Drone, 6}, {Kind::Gadget, 2}, {Kind::Ram, 2.4f}, {Kind::Turret, 2.6f}};
     for (const auto* row : EquipmentsManager::AllTypesAbstractEquipments()) {
@@ -194,7 +194,7 @@ TEST(Equipment, PanelsSayHowMuchAnAttackHurts) {
             float damage = 0, attacks = 0;
             double last = -1;
             outfit.foes[0]->onTakeDamage().Add(outfit, [&](IActor*, Car::DamageType by, float amount) {
-                if (isBomb && by != Car::DamageType::Bomb) return; // what flies off has a line of its own
+                if (isBomb && by != Car::DamageType::Bomb) return; // damage by flying fragments is displayed separately
                 damage += amount;
                 if (Time::Now() > std::exchange(last, Time::Now()) + 0.5) ++attacks;
             });

@@ -34,11 +34,11 @@ TEST(Guns, HurtOpponentsInReachAndCreditTheKill) {
     EXPECT_EQ(prey.CurrentHP(), 100); // out of reach
     gun.SetTarget(&prey, 20);
     range.Run(1.5f);
-    EXPECT_EQ(prey.CurrentHP(), 100); // somebody stands in the way
+    EXPECT_EQ(prey.CurrentHP(), 100); // a friend is in the way
     EXPECT_EQ(friendly.CurrentHP(), 100);
     friendly.Object().Destroy();
     range.Run(3.2f);
-    EXPECT_NEAR(prey.CurrentHP(), 70, 0.1f); // one shot a second
+    EXPECT_NEAR(prey.CurrentHP(), 70, 0.1f); // one shot per second
     prey.hp.SetCurrent(5);
     range.Run(1.2f);
     EXPECT_TRUE(prey.IsDeath());
@@ -66,7 +66,7 @@ TEST(Guns, OnlyWhoFiredABulletIsCreditedWithItsKill) {
     });
     for (Gun_Controller* gun : guns) {
         gun->Shoot();
-        if (gun == guns[0]) PoolV2::FreeAll(); // the level ends while it flies
+        if (gun == guns[0]) PoolV2::FreeAll(); // the level ends while the bullet flies
     }
     prey.hp.SetCurrent(5);
     range.Run(0.5f);
@@ -211,7 +211,7 @@ TEST(Guns, TheInvadersGunsHitWithEveryShotFromAllSides) {
             brawl.Make<AlienTurret>("things/alien_turret", Quat::Euler(0, side, 0) * Vec3{0, 0, away}, side + 50);
             int hits = 0;
             car.onTakeDamage().Add(car, [&](IActor*, DamageType, float) { ++hits; });
-            brawl.Run(9); // it wakes after three seconds and shoots every two
+            brawl.Run(9); // the turret needs three seconds to wake up, then shoots every two seconds
             EXPECT_EQ(hits, 3);
         }
 }

@@ -15,7 +15,7 @@ public:
     FIELDS_OF(Actor)
 };
 
-/// Open ground in the middle of a level, with dummies for actors.
+/// A fight on open ground, with dummies as its actors.
 class ShootingRange : public Play, public Tracked, public AbstractFight {
 public:
     ShootingRange() {
