@@ -36,16 +36,16 @@ void ExpectReceiver(SceneObject& object, Component& component) {
     for (SceneObject* each = &object; each; each = each->Parent())
         for (const auto& receiver : each->Components())
             if (receiver->CanCall(method, argument)) return;
-    ADD_FAILURE() << "\"" << object.Name() << "\" calls " << method << ", which nobody above it has";
+    ADD_FAILURE() << "\"" << object.Name() << "\" calls " << method << ", which no object above it provides";
 }
 }
 
-TEST(Assets, LayersAreCalledAsInTheCode) {
+TEST(Assets, LayerNamesMatchTheCode) {
     Play play;
     for (const auto& layer : EnumTableOf(Layers::Layer{}).Members()) EXPECT_EQ(LayerTable::Find(layer.name), layer.value) << layer.name;
 }
 
-TEST(Assets, EveryTemplateIsRead) {
+TEST(Assets, EveryTemplateLoads) {
     Play play;
     Templates::Clear();
     SceneReader::TakeUnwired();
@@ -57,7 +57,7 @@ TEST(Assets, EveryTemplateIsRead) {
 }
 
 /// Some texts appear only in windows that few players ever open.
-TEST(Assets, EveryTextIsThereThatTheCodeNames) {
+TEST(Assets, EveryTextKeyInTheCodeExists) {
     const auto root = Files::Assets().parent_path();
     const JsonDocument texts = Json::Parse(*Files::Read(root / "assets/text/en.json"));
     std::vector<std::filesystem::path> files = {root / "main.cpp"};
@@ -89,7 +89,7 @@ TEST(Assets, EverySceneRunsForASecond) {
     }
 }
 
-TEST(Assets, EveryLookModelAndSoundIsRead) {
+TEST(Assets, EveryLookModelAndSoundLoads) {
     Play play;
     for (const std::string& name : SceneReader::FilesBelow("looks", ".json")) {
         play.Add<Animator>("wears " + name).SetLook(name);

@@ -18,7 +18,7 @@ std::filesystem::path Root() { return Files::Assets().parent_path(); }
 std::string Read(const std::filesystem::path& file) { return (std::ostringstream() << std::ifstream(file).rdbuf()).str(); }
 }
 
-TEST(House, TheEngineKnowsNoGame) {
+TEST(House, TheEngineDoesntIncludeTheGame) {
     int files = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(Root() / "engine")) {
         if (!entry.is_regular_file()) continue;
@@ -28,7 +28,7 @@ TEST(House, TheEngineKnowsNoGame) {
     EXPECT_GT(files, 0);
 }
 
-TEST(House, FoldersKeepTheirOrder) {
+TEST(House, FoldersIncludeOnlyEarlierOnes) {
     std::map<std::string, int> order;
     std::smatch list;
     const std::string build = Read(Root() / "CMakeLists.txt");
@@ -46,7 +46,7 @@ TEST(House, FoldersKeepTheirOrder) {
         for (std::sregex_iterator at(text.begin(), text.end(), include), end; at != end; ++at) {
             const std::string other = (*at)[1];
             if (isHeader) EXPECT_LE(order[other], order[own]) << file << " includes " << other;
-            if (fights) EXPECT_NE(other, "level") << file << " may ask game/contracts/fight.h instead";
+            if (fights) EXPECT_NE(other, "level") << file << " should use game/contracts/fight.h instead";
         }
     }
 }

@@ -28,11 +28,11 @@ std::string OutputOf(const std::string& program, const std::string& arguments, b
 /// Starts the game like a player, answers the consent dialog and quits.
 TEST(Program, StartsAndEnds) {
     OutputOf("autovore", "--headless --do 'wait 15; press Yes; wait 1'");
-    EXPECT_TRUE(Files::Read(Files::Data() / "preferences")) << "nothing was saved";
+    EXPECT_TRUE(Files::Read(Files::Data() / "preferences")) << "the game was saved";
 }
 
 /// A script that looks at a screen must neither change the player's saved game nor keep the player from opening it.
-TEST(Program, LeavesThePlayersGameAloneWithoutAWindow) {
+TEST(Program, HeadlessScriptsLeaveThePlayersGameAlone) {
     const fs::path home = Files::Data() / "home";
     const auto play = [] { OutputOf("autovore", "map_v3 --headless --do 'upgrade 3; wait 1'"); };
     const std::string own = std::getenv("HOME") ? std::getenv("HOME") : "";
@@ -53,11 +53,11 @@ TEST(Program, LeavesThePlayersGameAloneWithoutAWindow) {
     EXPECT_FALSE(Files::Read(Files::Data() / "preferences"));
 }
 
-TEST(Program, TheExampleBites) { EXPECT_NE(OutputOf("one_car", "").find("Eaten, after "), std::string::npos); }
+TEST(Program, TheExampleProgramWorks) { EXPECT_NE(OutputOf("one_car", "").find("Eaten, after "), std::string::npos); }
 
-TEST(Program, FindsNoMistakeInItsAssets) { EXPECT_EQ(OutputOf("autovore", "--check"), "All tables, templates, looks and sounds can be read.\n"); }
+TEST(Program, FindsNoErrorsInItsAssets) { EXPECT_EQ(OutputOf("autovore", "--check"), "All tables, templates, looks and sounds can be read.\n"); }
 
-TEST(Program, EndsWithALineWhenAllItsAssetsAreMissing) {
+TEST(Program, EndsWithASingleErrorIfAllAssetsAreMissing) {
     const fs::path empty = Files::Data() / "empty";
     fs::create_directories(empty);
     setenv("AUTOVORE_ASSETS", empty.c_str(), 1);
@@ -66,7 +66,7 @@ TEST(Program, EndsWithALineWhenAllItsAssetsAreMissing) {
     EXPECT_EQ(log, "error: There is no scene or level \"PreSplash\"\n");
 }
 
-TEST(Program, SaysThatAFileOfItsOwnIsMissing) {
+TEST(Program, ReportsAMissingAsset) {
     const fs::path assets = Files::Data() / "assets";
     const auto link = [&](const fs::path& folder) {
         for (const auto& entry : fs::directory_iterator(Files::Assets() / folder))
@@ -82,9 +82,9 @@ TEST(Program, SaysThatAFileOfItsOwnIsMissing) {
     EXPECT_NE(log.find("Cinema_Config.json"), std::string::npos) << log;
 }
 
-TEST(Program, SaysWhatAMachineLacksForAWindow) {
+TEST(Program, ReportsAMissingDisplayOrDriver) {
     const struct {
-        const char *way, *sentence;
+        const char *driver, *sentence;
     } machines[] = {
         {"x11", "error: There is no display for a window"},
         {"offscreen", "error: There is no driver for OpenGL ES 3.0"},
@@ -92,7 +92,7 @@ TEST(Program, SaysWhatAMachineLacksForAWindow) {
     setenv("DISPLAY", "none", 1);
     setenv("__EGL_VENDOR_LIBRARY_FILENAMES", "none", 1);
     for (const auto& machine : machines) {
-        setenv("SDL_VIDEODRIVER", machine.way, 1);
+        setenv("SDL_VIDEODRIVER", machine.driver, 1);
         const std::string log = OutputOf("autovore", "flat --frames 1 2>&1 || test $? = 1", true);
         EXPECT_NE(log.find(machine.sentence), std::string::npos) << log;
     }
@@ -100,7 +100,7 @@ TEST(Program, SaysWhatAMachineLacksForAWindow) {
 }
 
 /// This driver supports only one sample per pixel, like some drivers of virtual machines.
-TEST(Program, DrawsWithoutSmoothEdges) {
+TEST(Program, DrawsWithoutAntiAliasing) {
     const std::pair<const char*, const char*> driver[] = {
         {"LIBGL_ALWAYS_SOFTWARE", "1"},
         {"GALLIUM_DRIVER", "softpipe"},

@@ -55,7 +55,7 @@ struct Record {
     std::vector<Kind> kinds;
     FIELDS(isOn, count, ticks, share, exact, text, date, span, place, color, items, shared, curve, kinds)
 };
-Record Whole() {
+Record MakeRecord() {
     Record record;
     record.isOn = true;
     record.count = 12;
@@ -76,10 +76,10 @@ Record Whole() {
 
 void ExpectNumbers(const Record& record) {
     for (const float number : {record.share, record.place.x, record.place.y, record.place.z, record.color.r, float(std::min(record.exact, 1.0))})
-        Expect(std::isfinite(number), "a number is none");
-    for (const float number : record.curve) Expect(std::isfinite(number), "a number of the curve is none");
-    for (const Item& item : record.items) Expect(IsNamed(item.kind), "there is no such kind");
-    Expect(record.date.Ticks() >= 0 && record.date.Ticks() <= DateTime::MaxTicks, "there is no such date");
+        Expect(std::isfinite(number), "a number isn't finite");
+    for (const float number : record.curve) Expect(std::isfinite(number), "a number of the curve isn't finite");
+    for (const Item& item : record.items) Expect(IsNamed(item.kind), "the kind is unknown");
+    Expect(record.date.Ticks() >= 0 && record.date.Ticks() <= DateTime::MaxTicks, "the date is out of range");
 }
 }
 
@@ -96,52 +96,56 @@ TEST(Fuzz, Numbers) {
                                               "nan",
                                               "inf"};
     Fuzz(samples, [](const std::string& text) {
-        if (const auto number = ParseFloat(text)) Expect(std::isfinite(*number) && ParseFloat(ToText(*number)) == *number, "the float is another");
-        if (const auto number = ParseDouble(text)) Expect(std::isfinite(*number) && ParseDouble(ToText(*number)) == *number, "the double is another");
-        if (const auto number = ParseLong(text)) Expect(ParseLong(ToText(*number)) == *number, "the whole number is another");
+        if (const auto number = ParseFloat(text))
+            Expect(std::isfinite(*number) && ParseFloat(ToText(*number)) == *number, "the float changed when it was written");
+        if (const auto number = ParseDouble(text))
+            Expect(std::isfinite(*number) && ParseDouble(ToText(*number)) == *number, "the double changed when it was written");
+        if (const auto number = ParseLong(text)) Expect(ParseLong(ToText(*number)) == *number, "the integer changed when it was written");
         DateTime date, again;
-        if (DateTime::ParseIso(text, date)) Expect(DateTime::ParseIso(date.ToIso(), again) && again == date, "the date is another: " + date.ToIso());
+        if (DateTime::ParseIso(text, date))
+            Expect(DateTime::ParseIso(date.ToIso(), again) && again == date, "the date changed when it was written: " + date.ToIso());
         Vec3 vector;
         if (ParseValue(vector, text)) Expect(vector.IsFinite(), "the vector isn't finite");
         Color color, same;
-        if (ParseValue(color, text)) Expect(ParseValue(same, FormatValue(color)) && FormatValue(same) == FormatValue(color), "the colour is another");
+        if (ParseValue(color, text))
+            Expect(ParseValue(same, FormatValue(color)) && FormatValue(same) == FormatValue(color), "the color changed when it was written");
         Format(text, 1, 2.5f);
     });
 }
 
 TEST(Fuzz, Json) {
     const std::vector<std::string> samples = {
-        Json::Write(Whole()), Json::Write(Whole(), true), R"({"share": 1e300, "curve": {"from": "x", "to": 1e300}})",
+        Json::Write(MakeRecord()), Json::Write(MakeRecord(), true), R"({"share": 1e300, "curve": {"from": "x", "to": 1e300}})",
         R"({"count": 5.0, "curve": {"from": 100, "to": 400, "count": 3, "growth": "geometric"}, "place": [1, 2, 3], "items": [{"kind": "Rare"}]})"};
     Fuzz(samples, [](const std::string& text) {
         Record record, same;
         std::string reason;
         Json::Read(text, record);
         ExpectNumbers(record);
-        Expect(Json::ReadForeign(Json::Write(record), same, reason), "what was written can't be read: " + reason);
-        Expect(Json::Write(same) == Json::Write(record), "it is another after it was written");
+        Expect(Json::ReadForeign(Json::Write(record), same, reason), "the written text can't be read: " + reason);
+        Expect(Json::Write(same) == Json::Write(record), "the record changed when it was written");
     });
 }
 
 TEST(Fuzz, Records) {
-    Fuzz({Xml::Write(Whole())}, [](const std::string& text) {
+    Fuzz({Xml::Write(MakeRecord())}, [](const std::string& text) {
         Record record, same;
         std::string reason;
         Xml::Read(text, record, reason);
         const std::string written = Xml::Write(record);
-        Expect(Xml::Read(written, same, reason), "what was written can't be read: " + reason);
-        Expect(Xml::Write(same) == written, "it is another after it was written");
+        Expect(Xml::Read(written, same, reason), "the written text can't be read: " + reason);
+        Expect(Xml::Write(same) == written, "the record changed when it was written");
     });
 }
 
 TEST(Fuzz, Preferences) {
     using namespace PreferencesFile;
     const Entries entries = {
-        {"a key", {true, "12"}}, {"another", {false, "two\nlines"}}, {"empty", {false, ""}}, {"record", {false, Xml::Write(Whole())}}};
+        {"a key", {true, "12"}}, {"another", {false, "two\nlines"}}, {"empty", {false, ""}}, {"record", {false, Xml::Write(MakeRecord())}}};
     Fuzz({Seal(Compose(entries)), Seal(Compose({{"a", {true, "1"}}})), Repeat(20'000, "a n 0\n\n")}, [](const std::string& text) {
         const Salvaged found = Salvage(text);
-        for (const std::string& key : found.doubtful) Expect(found.entries.contains(key), "nothing is known of a doubtful entry");
-        Expect(Parse(Seal(Compose(found.entries))).has_value(), "what was found can't be kept");
+        for (const std::string& key : found.doubtful) Expect(found.entries.contains(key), "a doubtful entry is missing");
+        Expect(Parse(Seal(Compose(found.entries))).has_value(), "the salvaged entries can't be saved");
         Parse(text);
     });
 }
@@ -163,15 +167,16 @@ TEST(Fuzz, Looks) {
     Fuzz(samples, [](const std::string& text) {
         const LookFile& look = LookFile::Put("damaged", text);
         for (const LookFile::State& state : look.states) {
-            Expect(std::isfinite(state.length) && state.length >= 0, "a state has no length");
+            Expect(std::isfinite(state.length) && state.length >= 0, "the length of a state is invalid");
             for (const LookFile::Track& track : state.tracks)
                 for (const float time : {0.0f, 0.5f, state.length}) {
                     const Color value = track.At(time);
-                    Expect(std::isfinite(value.r + value.g + value.b + value.a), "a track has no value");
+                    Expect(std::isfinite(value.r + value.g + value.b + value.a), "the value of a track isn't finite");
                 }
         }
         for (const LookFile::Rule& rule : look.rules)
-            Expect(std::isfinite(rule.there + rule.back + rule.pulse) && std::min({rule.there, rule.back, rule.pulse}) >= 0, "a rule has no time");
+            Expect(std::isfinite(rule.there + rule.back + rule.pulse) && std::min({rule.there, rule.back, rule.pulse}) >= 0,
+                   "the duration of a rule is invalid");
     });
 }
 
@@ -182,7 +187,7 @@ TEST(Fuzz, Shapes) {
     Fuzz(samples, [](const std::string& text) {
         MeshData mesh;
         for (const Shape& shape : ShapeFile::Parse("damaged", text).Shapes()) BuildShape(shape, {0.5f, 2}, mesh);
-        for (const MeshVertex& vertex : mesh.vertices) Expect(vertex.position.IsFinite() && vertex.normal.IsFinite(), "a corner lies nowhere");
+        for (const MeshVertex& vertex : mesh.vertices) Expect(vertex.position.IsFinite() && vertex.normal.IsFinite(), "a vertex isn't finite");
     });
 }
 
@@ -201,7 +206,7 @@ TEST(Fuzz, Sounds) {
             const Recipes recipes(text);
             for (const auto& [path, parts] : recipes.All())
                 for (const Recipe& part : parts) {
-                    Expect(part.takes > 0 && part.takes < 100, "there can't be so many takes");
+                    Expect(part.takes > 0 && part.takes < 100, "the number of takes is invalid");
                     if (!part.score) Synth::Render(part, 1);
                 }
         },
@@ -224,9 +229,9 @@ TEST(Fuzz, Music) {
         300, 10);
 }
 
-TEST(Fuzz, KeptSounds) {
+TEST(Fuzz, CachedSounds) {
     Fuzz({SoundCache::Pack({{1, {1, 2, 3, 4}, false}, {2, {5, 6, 7, 8, 9, 10}, true}}), SoundCache::Pack({})}, [](const std::string& text) {
-        if (const auto takes = SoundCache::Unpack(text)) Expect(SoundCache::Pack(*takes) == text, "the takes are others");
+        if (const auto takes = SoundCache::Unpack(text)) Expect(SoundCache::Pack(*takes) == text, "the takes changed when they were written");
         const std::string rest = text.substr(std::min<size_t>(text.size(), 8));
         const uint64_t sum = Hash(rest); // a valid checksum, so that the rest is read
         SoundCache::Unpack(std::string(reinterpret_cast<const char*>(&sum), sizeof sum) + rest);
@@ -243,22 +248,22 @@ TEST(Fuzz, Texts) {
              text.SetText(markup);
              for (const float width : {0.0f, 300.0f}) {
                  const Vec2 size = text.Measure(width);
-                 Expect(std::isfinite(size.x) && std::isfinite(size.y), "the text has no size");
+                 Expect(std::isfinite(size.x) && std::isfinite(size.y), "the size of the text isn't finite");
              }
          });
 }
 
-TEST(Fuzz, Packages) {
+TEST(Fuzz, Encodings) {
     const std::string key(32, 'k'), vector(16, 'v'), text = "Übergröße 😀 " + std::string(300, 'a');
     const std::vector<std::string> samples = {Packing::Deflate(Packing::ToUtf16(text)), *Packing::Encrypt(text, key, vector), Packing::ToUtf16(text),
                                               text, Packing::ToHex(text)};
     Fuzz(samples, [&](const std::string& bytes) {
-        if (const auto whole = Packing::Inflate(bytes, 1 << 20)) Expect(whole->size() <= 1 << 20, "it is larger than allowed");
+        if (const auto whole = Packing::Inflate(bytes, 1 << 20)) Expect(whole->size() <= 1 << 20, "the inflated data exceeds its limit");
         Packing::Decrypt(bytes, key, vector);
         const std::string units = Packing::ToUtf16(bytes);
-        Expect(Packing::ToUtf16(Packing::FromUtf16(units)) == units, "the text is another");
+        Expect(Packing::ToUtf16(Packing::FromUtf16(units)) == units, "the text changed when it was converted");
         Packing::FromUtf16(bytes);
-        if (const auto plain = Packing::FromHex(bytes)) Expect(Packing::ToHex(*plain) == bytes, "the digits are others");
+        if (const auto plain = Packing::FromHex(bytes)) Expect(Packing::ToHex(*plain) == bytes, "the digits changed when they were converted");
     });
 }
 
@@ -267,7 +272,7 @@ TEST(Fuzz, Requests) {
           "GET /time HTTP/1.1\r\n\r\n", "GET /../../etc/passwd HTTP/1.1\r\n\r\n"},
          [](const std::string& head) {
              const std::string answer = Servers::Answer(head);
-             Expect(answer.starts_with("HTTP/1.1 ") && answer.find("root:") == std::string::npos, "that's no answer");
+             Expect(answer.starts_with("HTTP/1.1 ") && answer.find("root:") == std::string::npos, "the answer is invalid");
          });
 }
 
@@ -281,7 +286,8 @@ TEST(Fuzz, Arguments) {
              for (std::string& word : words) arguments.push_back(word.data());
              App::Options options;
              if (App::ReadArguments(int(arguments.size()), arguments.data(), options))
-                 Expect(options.width > 0 && options.height > 0 && options.notch[0] >= 0 && options.notch[1] >= 0, "there is no such picture");
+                 Expect(options.width > 0 && options.height > 0 && options.notch[0] >= 0 && options.notch[1] >= 0,
+                        "the window's size or notch is invalid");
          });
 }
 
@@ -305,8 +311,8 @@ TEST(Fuzz, ServiceFiles) {
         RestartStandIns();
         Services::Forget();
         Services::Get();
-        for (const auto& each : Notifications::Scheduled()) Expect(each.time > DateTime::UtcNow(), "an old line waits");
-        Expect(Notifications::Schedule(line) > 0, "a line can't be cancelled");
+        for (const auto& each : Notifications::Scheduled()) Expect(each.time > DateTime::UtcNow(), "an expired notification is still scheduled");
+        Expect(Notifications::Schedule(line) > 0, "a notification has no valid id");
         GameServices::BestScore("stars");
         GameServices::SignIn([](bool) {});
         GameServices::Open("game", [](const GameServices::SavedGameHandle& game) {

@@ -39,10 +39,10 @@ TEST(Fuzz, RemoteDocuments) {
         ServerConfigManager::TakePremiumShopSpecOffers(text);
         LoadConfigMoveProgresToNewGame::Take(text);
         for (const auto& offer : Progress::cachedData().repeatOffersConfig.items)
-            Expect(offer.minutesDelayToNext >= 0, "an offer comes before it goes");
+            Expect(offer.minutesDelayToNext >= 0, "the delay of an offer is negative");
         const auto vip = Progress::premShop().GetSpecOfferCached(Sku::VIP);
-        Expect(vip->hourToHide >= 0 && vip->hourToHide < 1e6, "an offer has no time");
-        Expect(vip->savedPercent >= 0 && vip->savedPercent <= 100, "an offer has no price");
+        Expect(vip->hourToHide >= 0 && vip->hourToHide < 1e6, "the duration of an offer is invalid");
+        Expect(vip->savedPercent >= 0 && vip->savedPercent <= 100, "the discount of an offer is invalid");
     });
     play.Open("map_v3");
     play.Run(1);
@@ -60,12 +60,12 @@ TEST(Fuzz, CloudMessages) {
         UserCloudSave save;
         std::string reason;
         Json::ReadForeign(query->data.value_or(""), save, reason);
-        Expect(Unpack(Pack(*query)).has_value(), "what was read can't be sent");
+        Expect(Unpack(Pack(*query)).has_value(), "the query can't be sent again");
     });
 }
 
 /// Layouts are downloaded while the game runs, so they may arrive damaged.
-TEST(Fuzz, Places) {
+TEST(Fuzz, Layouts) {
     Play play;
     const JsonDocument row = {{"dress", {"bridge"}}, {"flip", 1}};
     auto samples = AssetsBelow("levels/layouts", ".json", 12'000);
@@ -100,13 +100,13 @@ TEST(Fuzz, Levels) {
         config.ReadRows(wholeRows, text);
         for (const auto& pack : config.Packs)
             for (const auto& level : pack.Levels) {
-                Expect(level.MaxEnemyOnLevel >= 0 && level.LevelMission.TargetCount >= 0, "a level asks for less than nothing");
-                for (const auto& wave : level.Waves) Expect(wave.EnemyCount >= 0 && wave.SecToStartWave >= 0, "a wave never comes");
+                Expect(level.MaxEnemyOnLevel >= 0 && level.LevelMission.TargetCount >= 0, "a level has a negative count");
+                for (const auto& wave : level.Waves) Expect(wave.EnemyCount >= 0 && wave.SecToStartWave >= 0, "a wave has a negative count or time");
             }
     });
 }
 
-TEST(Fuzz, BehaviourTrees) {
+TEST(Fuzz, BehaviorTrees) {
     const std::string plain = R"({"nodes": [["RootNode"], ["ValueComparerNode", 2], ["FloatValueNode", 5], ["FloatValueNode", 3], ["SelectorNode", 2],
         ["RepeateFramesToActionNode", 2]], "edges": [[0, 0, 1, 0], [2, 0, 1, 1], [3, 0, 1, 2], [1, 0, 4, 0], [4, 0, 5, 0]]})";
     auto samples = AssetsBelow("ai", ".json");

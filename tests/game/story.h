@@ -9,14 +9,14 @@
 // Helpers for what a player has done before a test starts.
 
 /// Marks the cut scenes before the map and on it as seen.
-inline void TakeStoryAsSeen() {
+inline void MarkStoryAsSeen() {
     auto& game = Progress::game();
     game.Tutorial_Players_CinematicShowed = game.Tutorial_Players_CinematicAtMapShowed = true;
 }
 
 /// Also marks everything new on the map as seen: places that open, ships that leave.
-inline void TakeMapAsSeen() {
-    TakeStoryAsSeen();
+inline void MarkMapAsSeen() {
+    MarkStoryAsSeen();
     for (const int ship : {1, 2}) Progress::levels().GetUFOInMapByID(ship)->isAnimaited = true;
     auto& settings = Progress::settings();
     settings.libraryNewContentShowed = settings.cinemaNewContentShowed = settings.arenaNewContentShowed = settings.launchpadNewContentShowed = true;
@@ -33,4 +33,4 @@ inline void SetResources(int count) {
 }
 
 /// Advances the game's clock as if the game were closed.
-inline void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
+inline void AdvanceHours(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }

@@ -35,7 +35,7 @@ Play::~Play() {
     std::erase_if(errors, [](const Log::Entry& entry) { return entry.kind != Log::Kind::Error; });
     for (const std::string& part : _expected)
         if (std::erase_if(errors, [&](const Log::Entry& entry) { return entry.text.find(part) != std::string::npos; }) == 0)
-            ADD_FAILURE() << "No error told of \"" << part << "\".";
+            ADD_FAILURE() << "No logged error contains \"" << part << "\".";
     for (const Log::Entry& error : errors) ADD_FAILURE() << "Logged: " << error.text;
     Log::PrintFrom(Log::Kind::Info);
 }
@@ -61,7 +61,7 @@ bool Play::RunUntil(const std::function<bool()>& condition, float seconds) {
 }
 
 void Play::CountDown() {
-    if (!RunUntil(Fight::IsGamePlay)) throw std::runtime_error("nobody comes to play in \"" + Scenes::Active().Name() + "\"");
+    if (!RunUntil(Fight::IsGamePlay)) throw std::runtime_error("the countdown doesn't end in \"" + Scenes::Active().Name() + "\"");
 }
 
 SceneObject& Play::MakeObject(std::string_view path, Vec3 position, float yaw) {
@@ -74,17 +74,17 @@ SceneObject& Play::Find(std::string_view name) { return Need(Scenes::FindObject(
 
 void Play::Press(std::string_view button, float seconds) {
     if (!Pointers::Press(button)) {
-        ADD_FAILURE() << "Nobody can press \"" << button << "\" now.";
+        ADD_FAILURE() << "A player can't press \"" << button << "\" now.";
         return;
     }
     Frames(2); // a finger goes down in one frame and up in the next
     Run(seconds);
 }
 
-std::string Play::PressAny(std::mt19937& chance, std::initializer_list<std::string_view> without) {
+std::string Play::PressAny(std::mt19937& rng, std::initializer_list<std::string_view> without) {
     std::vector<SceneObject*> buttons;
     for (const Button* button : Scenes::FindAll<Button>()) buttons.push_back(&button->Object());
-    std::shuffle(buttons.begin(), buttons.end(), chance);
+    std::shuffle(buttons.begin(), buttons.end(), rng);
     const auto isWanted = [&](SceneObject* button) { return std::ranges::find(without, button->Name()) == without.end(); };
     const auto pressed = std::ranges::find_if(buttons, [&](SceneObject* button) { return isWanted(button) && Pointers::Press(*button); });
     return pressed == buttons.end() ? "" : (*pressed)->Name();

@@ -55,7 +55,7 @@ public:
     /// Taps a button as a player would, then runs for so many seconds. Fails the test if a player couldn't press the button.
     void Press(std::string_view button, float seconds = 0);
     /// Presses a random button that a player could press, except for those given. Returns its name; empty if there was none.
-    std::string PressAny(std::mt19937& chance, std::initializer_list<std::string_view> without = {});
+    std::string PressAny(std::mt19937& rng, std::initializer_list<std::string_view> without = {});
     /// Holds a key for so many seconds, but at least for one frame.
     void Key(std::string_view key, float seconds = 0);
 

@@ -20,7 +20,7 @@ TEST(PlayTest, ACrateFallsAndComesToRest) {
     EXPECT_THROW(play.Find<Body>("Ground"), std::runtime_error);
 }
 
-TEST(PlayTest, AnErrorThatNobodyExpectedFailsTheTest) {
+TEST(PlayTest, AnUnexpectedErrorFailsTheTest) {
     EXPECT_NONFATAL_FAILURE(
         {
             Play play;

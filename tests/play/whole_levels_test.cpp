@@ -17,17 +17,17 @@ std::string PlayLevel(const std::string& name) {
     play.Key("Space");
     play.Key("Left", 0.5f);
     play.Key("Up", 4);
-    std::string places;
+    std::string positions;
     Scenes::Walk([&](SceneObject& object) {
-        const Vec3 place = object.GetTransform().Position();
-        places += Format("{} {},{},{}\n", object.Name(), place.x, place.y, place.z);
+        const Vec3 position = object.GetTransform().Position();
+        positions += Format("{} {},{},{}\n", object.Name(), position.x, position.y, position.z);
         return true;
     });
-    return places;
+    return positions;
 }
 }
 
-TEST(WholeLevels, EndTheSameWhateverWasPlayedBefore) {
+TEST(WholeLevels, EndTheSameWayWhateverWasPlayedBefore) {
     const std::string first = PlayLevel("1_5");
     Play("Lobby").Run(0.5f);
     PlayLevel("1_2");
@@ -35,7 +35,7 @@ TEST(WholeLevels, EndTheSameWhateverWasPlayedBefore) {
 }
 
 /// Usually three of five games are won, so that bad luck hardly ever fails this test.
-TEST(WholeLevels, TeethAloneWinTheFirstOftenEnough) {
+TEST(WholeLevels, TheFirstCanBeWonByBitingAlone) {
     constexpr int Games = 16, Enough = Games * 3 / 8;
     int won = 0;
     std::string diaries;

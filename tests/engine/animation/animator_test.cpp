@@ -40,7 +40,7 @@ struct AnimatorTest : testing::Test {
 };
 }
 
-TEST_F(AnimatorTest, SwitchesGlideTriggersPlayAndStatesHold) {
+TEST_F(AnimatorTest, BoolsBlendTriggersPlayAndStatesHold) {
     SceneObject& car = SceneObject::Create("car");
     auto& listener = car.Add<Listener>();
     Transform& jaw = SceneObject::Create("Jaw", &car.GetTransform()).GetTransform();
@@ -82,7 +82,7 @@ TEST_F(AnimatorTest, SwitchesGlideTriggersPlayAndStatesHold) {
     EXPECT_EQ(entered + left, 2);
 }
 
-TEST_F(AnimatorTest, NothingIsTurnedInsideOutWhileItGrows) {
+TEST_F(AnimatorTest, AnOvershootingEaseNeverMakesTheScaleNegative) {
     Animator::PutLook("test_pop", R"({"rules": [{"when": "!is_ON", "time": 0.1, "back": 0.3, "ease": "back", "set": {".scale": 0}}]})");
     SceneObject& prize = SceneObject::Create("prize");
     auto& animator = prize.Add<Animator>();
@@ -96,7 +96,7 @@ TEST_F(AnimatorTest, NothingIsTurnedInsideOutWhileItGrows) {
     EXPECT_EQ(prize.GetTransform().LocalScale().x, 1);
 }
 
-TEST_F(AnimatorTest, KeepsItsPaceWhateverItSetsOff) {
+TEST_F(AnimatorTest, KeepsItsPaceWhenParametersChangeDuringAnUpdate) {
     Animator::PutLook("test_door", R"({"rules": [
         {"when": "is_ON", "time": 0, "set": {"Light.active": true}},
         {"when": "is_OPEN", "time": 1, "ease": "linear", "set": {"Door.position": [0, 1, 0]}}]})");
@@ -112,7 +112,7 @@ TEST_F(AnimatorTest, KeepsItsPaceWhateverItSetsOff) {
     EXPECT_NEAR(door.LocalPosition().y, 0.5f, 0.03f);
 }
 
-TEST_F(AnimatorTest, OfTheCanvasRunsWhileTheGameStandsAndKeepsWhatWasWrittenWhileOff) {
+TEST_F(AnimatorTest, UiAnimatorsRunWhilePausedAndKeepParametersSetWhileInactive) {
     SceneObject& canvas = SceneObject::Create("canvas");
     canvas.Add<Canvas>();
     SceneObject& panel = SceneObject::Create("panel", &canvas.GetTransform());
@@ -130,7 +130,7 @@ TEST_F(AnimatorTest, OfTheCanvasRunsWhileTheGameStandsAndKeepsWhatWasWrittenWhil
     EXPECT_FALSE(animator.GetBool("is_ON"));
 }
 
-TEST_F(AnimatorTest, CallsOfALoopComeInEveryTurn) {
+TEST_F(AnimatorTest, LoopsMakeTheirCallsInEveryCycle) {
     Animator::PutLook("test_wheel", R"({"states": {"turns": {"loop": true, "time": 0.1, "calls": [[0, "Bite", "0"], [0.05, "Bite", "5"]]}}})");
     SceneObject& car = SceneObject::Create("car");
     auto& listener = car.Add<Listener>();
@@ -144,7 +144,7 @@ TEST_F(AnimatorTest, CallsOfALoopComeInEveryTurn) {
     EXPECT_EQ(listener.heard, "bite0 bite5 bite0 bite5 bite0 bite5 bite0 ");
 }
 
-TEST_F(AnimatorTest, PlaysAFilmWithCuts) {
+TEST_F(AnimatorTest, PlaysACutSceneWithCameraCuts) {
     Animator::PutLook("test_film", R"({"states": {"play": {"end": "over", "time": 4,
         "tracks": {"Eye.position": [[0, [0, 0, 0]], [1, [1, 0, 0], "smooth"], [2, [2, 0, 0], "smooth"], [2, [9, 0, 0]], [3, [9, 0, 0]]],
                    "Eye.fieldOfView": [[0, 40], [2, 40], [2, 26]], "Lamp.active": [[0, 0], [1, 1], [3, 0]]},
@@ -168,7 +168,7 @@ TEST_F(AnimatorTest, PlaysAFilmWithCuts) {
     EXPECT_FALSE(lamp.ActiveSelf());
     EXPECT_GT(eye.Forward().x, 0.99f);
     Run(0.2f);
-    EXPECT_GT(eye.LocalPosition().x - before, 0.15f) << "no stop at the key between";
+    EXPECT_GT(eye.LocalPosition().x - before, 0.15f) << "doesn't stop at the key in between";
     EXPECT_TRUE(lamp.ActiveSelf());
     Run(0.8f);
     EXPECT_EQ(lens.FieldOfView(), 40);
@@ -177,7 +177,7 @@ TEST_F(AnimatorTest, PlaysAFilmWithCuts) {
     EXPECT_LT(eye.Forward().x, -0.99f);
     EXPECT_EQ(lens.FieldOfView(), 26);
     Run(0.7f);
-    EXPECT_TRUE(lamp.ActiveSelf()) << "until its next key";
+    EXPECT_TRUE(lamp.ActiveSelf()) << "active until its next key";
     Run(0.4f);
     EXPECT_FALSE(lamp.ActiveSelf());
     EXPECT_EQ(ends, 0);
@@ -196,7 +196,7 @@ TEST_F(AnimatorTest, PlaysAFilmWithCuts) {
     EXPECT_EQ(listener.heard, "bite1 bite3 bite3 ");
 }
 
-TEST_F(AnimatorTest, AnotherLookBeginsWithTheObjectAsItWas) {
+TEST_F(AnimatorTest, ChangingTheLookRestoresTheOriginalPose) {
     SceneObject& car = SceneObject::Create("car");
     Transform& jaw = SceneObject::Create("Jaw", &car.GetTransform()).GetTransform();
     auto& animator = car.Add<Animator>();
@@ -209,7 +209,7 @@ TEST_F(AnimatorTest, AnotherLookBeginsWithTheObjectAsItWas) {
     EXPECT_EQ(animator.CurrentState(), "");
 }
 
-TEST_F(AnimatorTest, SwitchedOffAloneItOnlyStops) {
+TEST_F(AnimatorTest, DisablingOnlyTheComponentFreezesIt) {
     SceneObject& car = SceneObject::Create("car");
     Transform& jaw = SceneObject::Create("Jaw", &car.GetTransform()).GetTransform();
     auto& animator = car.Add<Animator>();
@@ -227,7 +227,7 @@ TEST_F(AnimatorTest, SwitchedOffAloneItOnlyStops) {
     EXPECT_FALSE(animator.GetBool("is_ATTACK"));
 }
 
-TEST_F(AnimatorTest, MistakesInALookCostOnlyTheirPiece) {
+TEST_F(AnimatorTest, ErrorsInALookDisableOnlyTheirPart) {
     Log::Clear();
     Log::PrintFrom(Log::Kind(99));
     Animator::PutLook("test_torn", R"({
@@ -246,7 +246,7 @@ TEST_F(AnimatorTest, MistakesInALookCostOnlyTheirPiece) {
     EXPECT_EQ(jaw.LocalScale().x, 3);
 }
 
-TEST_F(AnimatorTest, AsksForNoMemoryWhileItPlays) {
+TEST_F(AnimatorTest, AllocatesNoMemoryWhilePlaying) {
     SceneObject& car = SceneObject::Create("car");
     SceneObject::Create("Jaw", &car.GetTransform());
     car.Add<Listener>().heard.reserve(1000);

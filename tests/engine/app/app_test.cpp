@@ -52,7 +52,7 @@ struct AppTest : testing::Test {
 };
 }
 
-TEST_F(AppTest, ASignalEndsTheProgramInOrder) {
+TEST_F(AppTest, SignalsShutTheAppDownCleanly) {
     for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
         std::signal(signal, SIG_DFL); // whoever runs the tests may have set other handlers
         Preferences::DeleteAll();
@@ -66,7 +66,7 @@ TEST_F(AppTest, ASignalEndsTheProgramInOrder) {
     }
 }
 
-TEST_F(AppTest, PlaysOnWithoutItsTerminalIfToldTo) {
+TEST_F(AppTest, KeepsRunningUnderNohup) {
     const auto lookAside = []() -> Routine {
         co_await Frames(5);
         App::SetFocused(false);
@@ -82,7 +82,7 @@ TEST_F(AppTest, PlaysOnWithoutItsTerminalIfToldTo) {
     EXPECT_EQ(Written(), "away focus quit ");
 }
 
-TEST_F(AppTest, EveryoneHearsOfPauseAndFocus) {
+TEST_F(AppTest, ComponentsAreNotifiedOfPauseAndFocus) {
     Run([] {
         App::SetFocused(false);
         App::SetPaused(true);
@@ -94,7 +94,7 @@ TEST_F(AppTest, EveryoneHearsOfPauseAndFocus) {
     EXPECT_EQ(Written(), "away pause on focus quit ");
 }
 
-TEST_F(AppTest, WhatWasSaidAtThePauseIsOnTheDiskWhenItBegins) {
+TEST_F(AppTest, PreferencesSetOnPauseAreWrittenAtOnce) {
     Run([] {
         App::SetPaused(true); // a phone may end the program now, without another frame
         EXPECT_EQ(Written(), "pause ");
@@ -103,7 +103,7 @@ TEST_F(AppTest, WhatWasSaidAtThePauseIsOnTheDiskWhenItBegins) {
     });
 }
 
-TEST_F(AppTest, AScriptActsAndItsEndIsThatOfTheProgram) {
+TEST_F(AppTest, QuitsWhenItsScriptEnds) {
     App::Options options;
     options.script = "wait 0.5; shout; wait 0.25";
     Log::PrintFrom(Log::Kind(3));
@@ -117,7 +117,7 @@ TEST_F(AppTest, AScriptActsAndItsEndIsThatOfTheProgram) {
 }
 
 // A camera that is activated in the middle of a frame hasn't turned to its focus yet. That view must not be recorded.
-TEST(Scripts, AFilmHoldsWhatWasShown) {
+TEST(Scripts, FilmRecordsOnlyFramesThatWereShown) {
     const auto folder = Files::Cache() / "film";
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
@@ -142,11 +142,11 @@ TEST(Scripts, AFilmHoldsWhatWasShown) {
         ++count;
     }
     EXPECT_GE(count, 9);
-    EXPECT_EQ(pictures.size(), 2u) << "one before the cut, one after it";
+    EXPECT_EQ(pictures.size(), 2u) << "one image before the cut, one after it";
 }
 
 /// Steps after "open" are meant for the new scene, however long it takes to download.
-TEST(Scripts, WaitForTheSceneThatTheyOpen) {
+TEST(Scripts, WaitUntilTheOpenedSceneIsLoaded) {
     Play play("flat");
     const auto fetch = []() -> Routine {
         co_await Frames(30);

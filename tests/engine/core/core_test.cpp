@@ -36,7 +36,7 @@ struct Thing : Tracked {
 };
 }
 
-TEST(Fields, WalkBaseClassesFirstAndMakeItems) {
+TEST(Fields, VisitBaseClassesFirstAndCreateListItems) {
     Truck truck;
     Names names;
     truck.VisitFields(names);
@@ -48,7 +48,7 @@ TEST(Fields, WalkBaseClassesFirstAndMakeItems) {
     EXPECT_EQ(truck.wheels.at(0)->radius, 3);
 }
 
-TEST(Enums, NamesAndGaps) {
+TEST(Enums, ConvertToAndFromNamesDespiteGaps) {
     EXPECT_EQ(EnumName(Effects::After), "After");
     EXPECT_EQ(int(Effects::After), 201);
     EXPECT_EQ(EnumName(Effects(5)), "5");
@@ -56,18 +56,18 @@ TEST(Enums, NamesAndGaps) {
     EXPECT_FALSE(ParseEnum<Effects>("revive"));
 }
 
-TEST(Event, SkipsTheRemovedAndTheDeadButNobodyElse) {
+TEST(Event, SkipsOnlyRemovedAndDestroyedSubscribers) {
     Event<int> event;
     Thing first, last;
-    auto gone = std::make_unique<Thing>();
+    auto destroyed = std::make_unique<Thing>();
     Subscription own;
     own = event.Add(first, [&](int loud) {
         first.heard += loud;
         own.End();
-        gone.reset();
+        destroyed.reset();
         event.Add(first, &Thing::Hear);
     });
-    event.Add(*gone, [](int) { FAIL() << "its owner is gone"; });
+    event.Add(*destroyed, [](int) { FAIL() << "its owner is destroyed"; });
     event.Add(last, &Thing::Hear);
 
     event.Raise(2);
@@ -87,7 +87,7 @@ TEST(Event, MayBeDestroyedByItsHandler) {
     EXPECT_EQ(owner.heard, 1);
 }
 
-TEST(Event, LetsGoOfWhatItsHandlersHold) {
+TEST(Event, RemovingAHandlerReleasesItsCaptures) {
     struct Guest : Thing {
         explicit Guest(Event<>& event) : event(event) {}
         ~Guest() override { event.Remove(*this); }
@@ -96,7 +96,7 @@ TEST(Event, LetsGoOfWhatItsHandlersHold) {
     Event<> event;
     Thing host, last;
     auto guest = std::make_shared<Guest>(event);
-    event.Add(*guest, [] { FAIL() << "its owner is gone"; });
+    event.Add(*guest, [] { FAIL() << "its owner is destroyed"; });
     event.Add(host, [guest] {});
     event.Add(last, [&] { ++last.heard; });
     guest.reset();
@@ -105,17 +105,17 @@ TEST(Event, LetsGoOfWhatItsHandlersHold) {
     EXPECT_EQ(last.heard, 1);
 }
 
-TEST(Ref, ReadsNoneOnceTheTargetIsGone) {
-    auto thing = std::make_unique<Thing>();
-    const Ref<Thing> ref = thing.get();
+TEST(Ref, IsNullOnceTheTargetIsDestroyed) {
+    auto object = std::make_unique<Thing>();
+    const Ref<Thing> ref = object.get();
     EXPECT_TRUE(ref);
-    thing.reset();
+    object.reset();
     EXPECT_FALSE(ref);
     EXPECT_THROW(ref->heard = 1, MissingObject);
     EXPECT_EQ(ref, Ref<Thing>());
 }
 
-TEST(Math, AnglesTurnRightAndNoseDown) {
+TEST(Math, PositiveAnglesTurnRightAndNoseDown) {
     const Vec3 right = Quat::Euler(0, 90, 0) * Vec3::Forward();
     EXPECT_NEAR(right.x, 1, 1e-5f);
     const Vec3 down = Quat::Euler(90, 0, 0) * Vec3::Forward();
@@ -129,7 +129,7 @@ TEST(Math, AnglesTurnRightAndNoseDown) {
     EXPECT_GT((look * Vec3::Up()).y, 0);
 }
 
-TEST(DateTime, KnowsItsPartsAndStopsAtTheEnds) {
+TEST(DateTime, ComputesDatesAndStaysInItsRange) {
     const DateTime day(2024, 2, 29, 12, 30, 15);
     EXPECT_EQ(day.Ticks(), 638448066150000000);
     EXPECT_EQ(day.AddDays(366).Month(), 3);
@@ -140,14 +140,14 @@ TEST(DateTime, KnowsItsPartsAndStopsAtTheEnds) {
     EXPECT_EQ(before.Hours(), -3);
 }
 
-TEST(Text, NumbersMustFillTheWholeText) {
+TEST(Text, ParsedNumbersMustFillTheWholeText) {
     EXPECT_EQ(ParseFloat(" 0.5 "), 0.5f);
     EXPECT_FALSE(ParseInt("12x"));
     EXPECT_FALSE(ParseInt("99999999999"));
     EXPECT_EQ(Format("{} of {}", 1, 0.5f), "1 of 0.5");
 }
 
-TEST(Files, AFileThatCantBeReadToItsEndIsNone) {
+TEST(Files, ReadReturnsNothingAfterAReadError) {
     EXPECT_EQ(Files::Read("/proc/self/mem"), std::nullopt); // can be opened, but reading its start fails
     EXPECT_EQ(Files::Read("/dev/null"), "");
 }

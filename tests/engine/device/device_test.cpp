@@ -57,17 +57,17 @@ struct Phone : testing::Test {
 
 TEST_F(Phone, SavedGamesOutliveARestart) {
     TheStandIns().canSignIn = false;
-    EXPECT_EQ(Open("QVX3D"), nullptr) << "nobody is signed in";
+    EXPECT_EQ(Open("QVX3D"), nullptr) << "no one is signed in";
     TheStandIns().canSignIn = true;
     SignIn();
     EXPECT_EQ(Open("../QVX3D"), nullptr);
-    EXPECT_EQ(Read("QVX3D"), "") << "one that was never written opens without bytes";
+    EXPECT_EQ(Read("QVX3D"), "") << "a new saved game is empty";
 
     const auto game = Open("QVX3D");
     TheStandIns().failingCommits = 1;
     EXPECT_FALSE(Commit(game, 1, "lost"));
     EXPECT_TRUE(Commit(game, 2, "line\nline"));
-    EXPECT_TRUE(Commit(game, 1, "shorter, but later")) << "the handle stays valid, and nobody else wrote";
+    EXPECT_TRUE(Commit(game, 1, "shorter, but later")) << "the handle stays valid while no one else writes";
     RestartStandIns();
     EXPECT_EQ(Read("QVX3D"), "shorter, but later");
     EXPECT_EQ(Open("QVX3D")->played.TotalHours(), 1);
@@ -78,7 +78,7 @@ TEST_F(Phone, SavedGamesOutliveARestart) {
     EXPECT_EQ(Read("QVX3D"), "played longer");
 }
 
-TEST_F(Phone, AchievementsGrowToTheirSteps) {
+TEST_F(Phone, AchievementsAndScoresAddUpAcrossRestarts) {
     SignIn();
     GameServices::AddSteps("ach_Curious", 3);
     GameServices::Unlock("ach_Strongman");
@@ -103,7 +103,7 @@ TEST_F(Phone, NotificationsFireOnTheDevicesClock) {
     DateTime::SetDeviceTime(noon);
     Notifications::AddChannel("channel0", "Default", "Generic", 4);
     const int first = Notifications::Schedule({.channel = "channel0", .title = "T", .text = "Ready", .time = noon.AddHours(1)});
-    const int second = Notifications::Schedule({.channel = "channel0", .text = "Cancelled", .time = noon.AddHours(1)});
+    const int second = Notifications::Schedule({.channel = "channel0", .text = "Canceled", .time = noon.AddHours(1)});
     EXPECT_NE(first, 0);
     Notifications::Cancel(second);
     RestartStandIns();
@@ -117,7 +117,7 @@ TEST_F(Phone, NotificationsFireOnTheDevicesClock) {
     play.Run(1);
     EXPECT_EQ(received, (std::vector{first}));
     EXPECT_EQ(Notifications::Scheduled().size(), 0u);
-    EXPECT_EQ(play.Find("Message").GetTransform().ChildCount(), 1) << "the phone shows it";
+    EXPECT_EQ(play.Find("Message").GetTransform().ChildCount(), 1) << "the phone shows a message";
     play.Run(4);
     EXPECT_EQ(Scenes::FindObject("Message"), nullptr);
 
@@ -125,44 +125,44 @@ TEST_F(Phone, NotificationsFireOnTheDevicesClock) {
     DateTime::SetDeviceTime(noon.AddHours(10)); // as if the computer had been asleep
     play.Frames(2);
     EXPECT_EQ(received.size(), 2u);
-    EXPECT_EQ(Scenes::FindObject("Message"), nullptr) << "it isn't true any more";
+    EXPECT_EQ(Scenes::FindObject("Message"), nullptr) << "too old to be shown";
     Subscription(listening).End();
 }
 
-TEST_F(Phone, TheGameStandsStillBehindAnAdvert) {
+TEST_F(Phone, GameTimeStopsDuringAds) {
     Adverts::Start("key", true);
-    std::string told;
+    std::string events;
     std::vector<Subscription> listening = {
-        Adverts::onRewarded.AddForever([&] { told += "rewarded "; }), Adverts::onClosed.AddForever([&] { told += "closed "; }),
-        Adverts::onShowFailed.AddForever([&] { told += "failed "; }), Adverts::onInterstitialClosed.AddForever([&] { told += "interstitial "; })};
+        Adverts::onRewarded.AddForever([&] { events += "rewarded "; }), Adverts::onClosed.AddForever([&] { events += "closed "; }),
+        Adverts::onShowFailed.AddForever([&] { events += "failed "; }), Adverts::onInterstitialClosed.AddForever([&] { events += "interstitial "; })};
     const double before = Time::RealNow();
     struct Case {
         AdvertOutcome outcome;
-        const char* told;
+        const char* events;
     };
     for (const auto& [outcome, expected] :
          {Case{AdvertOutcome::Watched, "rewarded closed "}, Case{AdvertOutcome::Skipped, "closed "}, Case{AdvertOutcome::ShowFailed, "failed "}}) {
         TheStandIns().advertOutcome = outcome;
-        told.clear();
+        events.clear();
         Adverts::ShowRewarded("cinema reward");
         play.Frames(1);
-        EXPECT_EQ(told, expected);
+        EXPECT_EQ(events, expected);
     }
-    EXPECT_LT(Time::RealNow(), before + 0.03) << "only the failed one let time pass";
+    EXPECT_LT(Time::RealNow(), before + 0.03) << "time passes only after the failed ad";
 
-    EXPECT_FALSE(Adverts::IsInterstitialReady()) << "nobody asked for one";
+    EXPECT_FALSE(Adverts::IsInterstitialReady()) << "none was requested";
     Adverts::LoadInterstitial();
     for (int i = 0; i < 2; ++i) { // the next ad loads automatically
         ASSERT_TRUE(play.RunUntil(Adverts::IsInterstitialReady));
-        told.clear();
+        events.clear();
         Adverts::ShowInterstitial();
         play.Frames(1);
-        EXPECT_EQ(told, "interstitial ");
+        EXPECT_EQ(events, "interstitial ");
     }
     for (Subscription& each : listening) each.End();
 }
 
-TEST_F(Phone, AFilmIsLeftWithAKey) {
+TEST_F(Phone, EscapeClosesARewardedAd) {
     const Offscreen screen(160, 90);
     Adverts::Start("key", true);
     int closed = 0;
@@ -177,7 +177,7 @@ TEST_F(Phone, AFilmIsLeftWithAKey) {
     listening.End();
 }
 
-TEST_F(Phone, TheReturnKeyLeavesAFilmOnceItHasPaid) {
+TEST_F(Phone, ReturnClosesARewardedAdOnlyAfterItsReward) {
     const Offscreen screen(160, 90);
     TheStandIns().advertSeconds = 100; // in real seconds, enough for a busy machine
     Adverts::Start("key", true);
@@ -195,7 +195,7 @@ TEST_F(Phone, TheReturnKeyLeavesAFilmOnceItHasPaid) {
     listening.End();
 }
 
-TEST_F(Phone, AFilmKeepsTheGamePausedWhoeverComesBack) {
+TEST_F(Phone, ResumingTheAppDuringAnAdKeepsTheGamePaused) {
     const auto& listener = SceneObject::Create("Listener").Add<Listener>();
     const Offscreen screen(160, 90);
     Adverts::Start("key", true);
@@ -250,7 +250,7 @@ TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
     EXPECT_TRUE(updates().empty());
 
     Files::Write(source / "Forest" / "layouts" / "hollow.json", "2");
-    EXPECT_EQ(Content::Find("Forest", "layouts/hollow.json"), std::nullopt) << "an outdated group has to be fetched anew";
+    EXPECT_EQ(Content::Find("Forest", "layouts/hollow.json"), std::nullopt) << "an outdated group has to be downloaded again";
     EXPECT_EQ(size(), 1);
     EXPECT_EQ(updates(), (std::vector<std::string>{"Forest"}));
     for (const auto& [text, fetch] : {std::pair{"2", &Content::Download}, std::pair{"3", &Content::Update}}) {
@@ -261,14 +261,14 @@ TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
     }
 }
 
-TEST_F(Phone, KeysAreMadeOnceAndKept) {
+TEST_F(Phone, KeysAreCreatedOnceAndKept) {
     const Services first = Services::Get();
     EXPECT_EQ(first.cloudKey.size(), 64u);
     Services::Forget();
     EXPECT_EQ(Services::Get().cloudKey, first.cloudKey);
 }
 
-TEST_F(Phone, KeysAreNeverWrittenOverWhatSomebodyMistyped) {
+TEST_F(Phone, NewKeysNeverOverwriteAFileWithTypos) {
     const auto file = Files::Config() / "services.json";
     play.ExpectError("services.json");
     for (const std::string text : {"{\"cloudKey\": \"ab\" \"projectKey\": \"cd\"}", "{\"cloudKey\": \"ab\", \"cloudPort\": \"9000\"}"}) {

@@ -29,7 +29,7 @@ struct InputTest : testing::Test {
 };
 }
 
-TEST_F(InputTest, WhatHappensBetweenTwoFramesIsToldOneByOne) {
+TEST_F(InputTest, EventsOfOneFrameAreDeliveredOneByOne) {
     Input::TouchDown({10, 10});
     Input::TouchMove({50, 10});
     Input::TouchUp();
@@ -56,7 +56,7 @@ TEST_F(InputTest, WhatHappensBetweenTwoFramesIsToldOneByOne) {
     EXPECT_EQ(keys, "down up down held ");
 }
 
-TEST_F(InputTest, OneFingerAtATimeWhenAskedFor) {
+TEST_F(InputTest, SingleTouchModeReportsOneFingerAtATime) {
     Input::SetMultiTouch(false);
     Input::TouchDown({10, 10}, 1);
     Input::TouchDown({20, 10}, 2);
@@ -66,10 +66,10 @@ TEST_F(InputTest, OneFingerAtATimeWhenAskedFor) {
         Input::TouchDown({30, 10}, finger);
         Input::TouchUp(finger);
     }
-    for (const char* told : {"1:Ended", "3:Began", "3:Ended", "4:Began", "4:Ended", ""}) EXPECT_EQ(NextFrame(), told);
+    for (const char* expected : {"1:Ended", "3:Began", "3:Ended", "4:Began", "4:Ended", ""}) EXPECT_EQ(NextFrame(), expected);
 }
 
-TEST_F(InputTest, TheMouseIsAFingerAndWithAModifierThree) {
+TEST_F(InputTest, TheMouseActsAsOneFingerOrThreeWithCtrl) {
     Input::Feed(Mouse(SDL_MOUSEMOTION, 600, 80)); // SDL measures y from the top
     EXPECT_EQ(NextFrame(), "");
     EXPECT_EQ(Input::Pointer(), Vec2(600, 1000));
@@ -85,7 +85,7 @@ TEST_F(InputTest, TheMouseIsAFingerAndWithAModifierThree) {
     EXPECT_EQ(NextFrame(), "0:Ended 1:Ended 2:Ended");
 }
 
-TEST_F(InputTest, NoFingerStaysDownWhenTheWindowLosesTheFocus) {
+TEST_F(InputTest, LosingFocusReleasesFingersAndKeys) {
     Input::TouchDown({10, 10});
     Input::PressKey("Left");
     NextFrame();
@@ -98,7 +98,7 @@ TEST_F(InputTest, NoFingerStaysDownWhenTheWindowLosesTheFocus) {
     EXPECT_EQ(NextFrame(), "");
 }
 
-TEST_F(InputTest, KeysGoByTheirPlaceOnEveryKeyboard) {
+TEST_F(InputTest, KeysGoByPositionNotByKeyboardLayout) {
     SDL_Event event{};
     event.type = SDL_KEYDOWN;
     event.key.keysym.scancode = SDL_SCANCODE_A;

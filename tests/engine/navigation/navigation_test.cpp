@@ -37,7 +37,7 @@ TEST(Navigation, FindsTheWayAroundAWall) {
     }
 }
 
-TEST(Navigation, FollowsWhateverChangesInALevelThatOpensAgain) {
+TEST(Navigation, BakingAgainFollowsChangesOfTheLevel) {
     std::vector<Navigation::Solid> solids = {Box({0, -0.5f, 0}, {60, 1, 60}, true), Box({0, 1, 0}, {30, 2, 1})};
     std::vector<Vec3> corners;
     const auto countCorners = [&] {
@@ -55,13 +55,13 @@ TEST(Navigation, FollowsWhateverChangesInALevelThatOpensAgain) {
     EXPECT_EQ(countCorners(), 2u) << "the wall is gone";
 }
 
-TEST(Navigation, LeavesOutWhatLiesBehindTheWalls) {
+TEST(Navigation, IgnoresGroundOutsideTheWalls) {
     const std::vector<Navigation::Solid> solids = {Box({0, -0.5f, 0}, {60, 1, 60}, true), Box({0, 1, 8}, {17, 2, 1}), Box({0, 1, -8}, {17, 2, 1}),
                                                    Box({8, 1, 0}, {1, 2, 17}), Box({-8, 1, 0}, {1, 2, 17})};
     ASSERT_TRUE(Navigation::Bake(solids));
     Vec3 point;
     EXPECT_TRUE(Navigation::NearestPoint({5, 0, 5}, 1, point));
-    EXPECT_FALSE(Navigation::NearestPoint({20, 0, 20}, 5, point)) << "though there is more room outside";
+    EXPECT_FALSE(Navigation::NearestPoint({20, 0, 20}, 5, point)) << "ground outside the walls is ignored";
 }
 
 TEST(Navigation, TakesRampsButNoSteps) {

@@ -36,7 +36,7 @@ struct DocumentTest : testing::Test {
 };
 }
 
-TEST_F(DocumentTest, SeveralAtOnceAndOneAbandoned) {
+TEST_F(DocumentTest, HandlesParallelAndAbandonedRequests) {
     std::vector<std::shared_ptr<HttpRequest>> requests;
     for (int i = 0; i < 8; ++i) requests.push_back(Http::Get(server + (i % 2 ? "/none.json" : "/a/one.json")));
     requests[2].reset();
@@ -62,7 +62,7 @@ TEST_F(DocumentTest, NothingOutsideItsFolderIsServed) {
     }
 }
 
-TEST_F(DocumentTest, RefusesWhatIsUnsafeTooLongOrTooSlow) {
+TEST_F(DocumentTest, RejectsUnsafeAddressesAndLongOrSlowAnswers) {
     EXPECT_EQ(Fetch("/a/one.json", {.maxBytes = 4})->Error(), "the answer is too long");
     for (const char* address :
          {"", "file:///etc/passwd", "http://example.org/", "http://127.example.org/", "http://127.0.0.1@example.org/", "ftp://127.0.0.1/"}) {
@@ -73,7 +73,7 @@ TEST_F(DocumentTest, RefusesWhatIsUnsafeTooLongOrTooSlow) {
     EXPECT_FALSE(Fetch("/a/one.json", {.timeout = 0.1f})->IsOk());
 }
 
-TEST_F(DocumentTest, TheGameFindsItsServersWhereSomebodyElseHasTheirPort) {
+TEST_F(DocumentTest, ServersUseAnotherPortIfTheirsIsTaken) {
     Servers::Stop();
     Services::Use({.documentServer = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort)});
     const Network::Listener other(LocalAddress(), Servers::DocumentPort, [](auto) -> asio::awaitable<void> { co_return; });
@@ -82,7 +82,7 @@ TEST_F(DocumentTest, TheGameFindsItsServersWhereSomebodyElseHasTheirPort) {
         EXPECT_EQ(Fetch(address + "/a/one.json")->Body(), "{\"n\": 1}");
 }
 
-TEST(Site, ShowsABrowserThePagesThatTheGameOpens) {
+TEST(Site, ServesThePagesThatTheGameLinksTo) {
     struct Case {
         std::string path, status, type, text;
     };
@@ -97,7 +97,7 @@ TEST(Site, ShowsABrowserThePagesThatTheGameOpens) {
     }
 }
 
-TEST_F(DocumentTest, PatientFramesGetTheirAnswerOnVirtualTime) {
+TEST_F(DocumentTest, FramesWaitForAnswersWhilePatienceIsSet) {
     Network::SetPatience(20);
     const auto request = Http::Get(server + "/a/one.json");
     Frame::Advance(1.0f / 60);
@@ -105,7 +105,7 @@ TEST_F(DocumentTest, PatientFramesGetTheirAnswerOnVirtualTime) {
     Network::SetPatience(0);
 }
 
-TEST_F(DocumentTest, KnocksAreCounted) {
+TEST_F(DocumentTest, PingsCountRepliesAndErrors) {
     struct Case {
         int echoes, knocks;
         float patience;
@@ -153,12 +153,12 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
             tcp::socket guest = door.accept();
             char request[3];
             asio::read(guest, asio::buffer(request));
-            asio::error_code gone;
+            asio::error_code ignored;
             for (const std::string& piece : each.pieces) {
-                asio::write(guest, asio::buffer(piece), gone);
+                asio::write(guest, asio::buffer(piece), ignored);
                 std::this_thread::sleep_for(std::chrono::milliseconds(20));
             }
-            if (!each.hangsUp) asio::read(guest, asio::buffer(request), gone); // until the client disconnects
+            if (!each.hangsUp) asio::read(guest, asio::buffer(request), ignored); // until the client disconnects
         });
         std::optional<Network::Answer> answer;
         Network::Ask({.host = LocalAddress(),
@@ -182,7 +182,7 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
 }
 
 /// The expected bytes were made with other programs.
-TEST(Packing, SpeaksTheCommonFormats) {
+TEST(Packing, MatchesTheStandardFormats) {
     using namespace Packing;
     const std::string key = *FromHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f"),
                       vector = *FromHex("0f0e0d0c0b0a09080706050403020100");

@@ -48,7 +48,7 @@ private:
 };
 }
 
-TEST(Driving, FeelsAsTheCarsAreAuthored) {
+TEST(Driving, CarsReachTheirIntendedSpeedAndTurningRadius) {
     const Model models[] = {
         {"player, new", 40, 100, 2.0f, 20, 10.0f, 5.7f, 36, 0.56f, 0, 0},
         {"player, half way", 40, 144, 2.3f, 20, 11.9f, 5.8f, 43, 0.64f, 0, 0},

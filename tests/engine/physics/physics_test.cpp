@@ -91,7 +91,7 @@ struct PhysicsTest : testing::Test {
 };
 }
 
-TEST_F(PhysicsTest, AVolumeSwitchedOnAroundARestingBodyRaisesEnterOnce) {
+TEST_F(PhysicsTest, ATriggerActivatedAroundASleepingBodyRaisesEnterOnce) {
     Box("ground", {0, -0.5f, 0}, {20, 1, 20});
     Body& crate = Crate("crate", {0, 0.5f, 0});
     Steps(200);
@@ -109,7 +109,7 @@ TEST_F(PhysicsTest, AVolumeSwitchedOnAroundARestingBodyRaisesEnterOnce) {
     EXPECT_EQ(volume.heard, "+ground +crate -crate ");
 }
 
-TEST_F(PhysicsTest, AChildVolumeNeverMeetsItsOwnBodyButEverybodyElse) {
+TEST_F(PhysicsTest, AChildTriggerDetectsEveryBodyButItsOwn) {
     Physics::SetCollide(16, 16, true);
     Body& crate = Crate("crate", {0, 0, 0});
     crate.SetUseGravity(false);
@@ -164,7 +164,7 @@ TEST_F(PhysicsTest, EveryColliderFollowsItsObject) {
     EXPECT_EQ(Physics::OverlapSphere({40, 6.9f, 0}, 0.1f, found), 1);
 }
 
-TEST_F(PhysicsTest, AVolumeUnfoldsOnAMovingBody) {
+TEST_F(PhysicsTest, ATriggerOnAMovingBodyCanGrowFromZeroScale) {
     SceneObject& car = Box("Car", {0, 50, 0}, {1, 1, 1});
     car.Add<Body>();
     SceneObject& mount = SceneObject::Create("Mount", &car.GetTransform());
@@ -177,7 +177,7 @@ TEST_F(PhysicsTest, AVolumeUnfoldsOnAMovingBody) {
     EXPECT_NEAR(volume.GetBounds().Size().x, 1, 0.01f);
 }
 
-TEST_F(PhysicsTest, WhoComesDuringACallbackInheritsNothing) {
+TEST_F(PhysicsTest, ObjectsCreatedInACallbackInheritNoContacts) {
     Witness& volume = Volume("volume", {}, {2, 2, 2});
     Body& first = Crate("first", {});
     first.SetUseGravity(false);
@@ -191,7 +191,7 @@ TEST_F(PhysicsTest, WhoComesDuringACallbackInheritsNothing) {
     EXPECT_EQ(volume.heard, "+first ");
 }
 
-TEST_F(PhysicsTest, ACallbackMayDestroyEverybodyInvolved) {
+TEST_F(PhysicsTest, ACallbackMayDestroyAllObjectsInvolved) {
     Witness& volume = Volume("volume", {}, {2, 2, 2});
     Body& first = Crate("first", {});
     Crate("second", {0.1f, 0, 0});
@@ -204,7 +204,7 @@ TEST_F(PhysicsTest, ACallbackMayDestroyEverybodyInvolved) {
     EXPECT_EQ(Scenes::FindObject("volume"), nullptr);
 }
 
-TEST_F(PhysicsTest, AComponentThatEndsInItsCallbackHidesNothingFromTheNext) {
+TEST_F(PhysicsTest, AComponentDestroyedInItsCallbackDoesntBlockTheNext) {
     Witness& first = Volume("volume", {}, {2, 2, 2});
     auto& second = first.Object().Add<Witness>();
     std::string heard;
@@ -219,7 +219,7 @@ TEST_F(PhysicsTest, AComponentThatEndsInItsCallbackHidesNothingFromTheNext) {
     EXPECT_EQ(second.heard, "+crate ");
 }
 
-TEST_F(PhysicsTest, AFlatHullIsAThinOne) {
+TEST_F(PhysicsTest, AFlatHullCollidesLikeAThinPlate) {
     Box("ground", {0, -0.5f, 0}, {20, 1, 20});
     SceneObject& plate = SceneObject::Create("plate");
     plate.SetLayer(9);
@@ -230,7 +230,7 @@ TEST_F(PhysicsTest, AFlatHullIsAThinOne) {
     EXPECT_NEAR(plate.GetTransform().Position().y, 0, 0.05f);
 }
 
-TEST_F(PhysicsTest, RaysPassWhatTheyStartInAndSeePosesJustWritten) {
+TEST_F(PhysicsTest, RaysIgnoreCollidersTheyStartInAndUseCurrentPoses) {
     Body& near = Crate("near", {0, 0, 0});
     Crate("far", {0, 0, 5});
     RayHit hit;
@@ -261,7 +261,7 @@ TEST_F(PhysicsTest, SwitchingKinematicClearsAllMotion) {
     EXPECT_EQ(crate.GetTransform().Position(), Vec3());
 }
 
-TEST_F(PhysicsTest, AMovingKinematicBodyPushesWhatItMeets) {
+TEST_F(PhysicsTest, AMovingKinematicBodyPushesWhatItHits) {
     Box("ground", {0, -0.5f, 0}, {50, 1, 50}).Get<Collider>()->SetFriction(0);
     Body& mover = Crate("mover", {0, 0.5f, 0});
     mover.SetKinematic(true);
@@ -274,7 +274,7 @@ TEST_F(PhysicsTest, AMovingKinematicBodyPushesWhatItMeets) {
     EXPECT_GT(crate.GetTransform().Position().z, 4.8f);
 }
 
-TEST_F(PhysicsTest, AKinematicBodyThatJustCameStandsStill) {
+TEST_F(PhysicsTest, ANewKinematicBodyHasNoVelocity) {
     Body& crate = Crate("crate", {30, 0, 0});
     crate.SetUseGravity(false);
     Steps(1);
@@ -283,7 +283,7 @@ TEST_F(PhysicsTest, AKinematicBodyThatJustCameStandsStill) {
     EXPECT_LT(crate.Velocity().Length(), 1);
 }
 
-TEST_F(PhysicsTest, LayersSwitchBothWaysAtRest) {
+TEST_F(PhysicsTest, ChangingTheLayerOfARestingBodyTakesEffect) {
     Box("ground", {0, -0.5f, 0}, {20, 1, 20});
     Body& crate = Crate("crate", {0, 0.5f, 0});
     Steps(200);
@@ -310,7 +310,7 @@ TEST_F(PhysicsTest, AFloorRemovedUnderASleepingCrateLetsItFall) {
     EXPECT_LT(crate.GetTransform().Position().y, 0);
 }
 
-TEST_F(PhysicsTest, ForcesActInOneStepAndDragIsAShareASecond) {
+TEST_F(PhysicsTest, ForcesLastOneStepAndDragAppliesPerSecond) {
     Body& crate = Crate("crate", {});
     crate.SetMass(2);
     crate.SetUseGravity(false);
@@ -345,7 +345,7 @@ TEST_F(PhysicsTest, ManyBlastsAtOnceThrowAsFarAsTheStrongest) {
     EXPECT_NEAR(crate.Velocity().y, 20, 1e-3f);
 }
 
-TEST_F(PhysicsTest, WhatIsNoNumberIsRefused) {
+TEST_F(PhysicsTest, NonFiniteValuesAreRejected) {
     Log::PrintFrom(Log::Kind(3));
     Body& crate = Crate("crate", {});
     crate.SetUseGravity(false);
@@ -356,7 +356,7 @@ TEST_F(PhysicsTest, WhatIsNoNumberIsRefused) {
     EXPECT_EQ(crate.GetTransform().Position(), Vec3());
 }
 
-TEST_F(PhysicsTest, BodiesBelowBodiesMoveOnTheirOwn) {
+TEST_F(PhysicsTest, ChildBodiesMoveIndependently) {
     Body& truck = Crate("truck", {});
     truck.SetUseGravity(false);
     SceneObject& load = SceneObject::Create("load", &truck.GetTransform());
@@ -370,7 +370,7 @@ TEST_F(PhysicsTest, BodiesBelowBodiesMoveOnTheirOwn) {
     EXPECT_NEAR(Distance(load.GetTransform().Position(), {0, 3, 0}), 0, 1e-3f);
 }
 
-TEST_F(PhysicsTest, FramesSeeBodiesBetweenStepsAndMayPutThemElsewhere) {
+TEST_F(PhysicsTest, PosesAreInterpolatedBetweenStepsAndCanBeSet) {
     Body& crate = Crate("crate", {});
     crate.SetUseGravity(false);
     crate.SetVelocity({10, 0, 0});
@@ -386,7 +386,7 @@ TEST_F(PhysicsTest, FramesSeeBodiesBetweenStepsAndMayPutThemElsewhere) {
     EXPECT_NEAR(crate.Velocity().x, 10, 1e-3f);
 }
 
-TEST_F(PhysicsTest, TurningACarInAFrameHookDoesntHoldItBack) {
+TEST_F(PhysicsTest, TurningACarInAFrameHookKeepsItsSpeed) {
     Body& crate = Crate("crate", {});
     crate.SetUseGravity(false);
     crate.SetVelocity({10, 0, 0});
@@ -399,7 +399,7 @@ TEST_F(PhysicsTest, TurningACarInAFrameHookDoesntHoldItBack) {
     EXPECT_NEAR(crate.GetTransform().EulerAngles().y, 59, 0.01f);
 }
 
-TEST_F(PhysicsTest, WhatStepsMoveIsShownOnItsWay) {
+TEST_F(PhysicsTest, MovementInStepsIsInterpolated) {
     Body& wagon = Crate("wagon", {});
     wagon.SetKinematic(true);
     wagon.Object().Add<Shuttle>();
@@ -412,7 +412,7 @@ TEST_F(PhysicsTest, WhatStepsMoveIsShownOnItsWay) {
     }
 }
 
-TEST_F(PhysicsTest, ACarThatStepsSteerTurnsInEveryFrame) {
+TEST_F(PhysicsTest, RotationInStepsIsInterpolated) {
     Body& car = Crate("car", {});
     car.SetUseGravity(false);
     car.SetVelocity({10, 0, 0});
@@ -426,7 +426,7 @@ TEST_F(PhysicsTest, ACarThatStepsSteerTurnsInEveryFrame) {
     }
 }
 
-TEST_F(PhysicsTest, WhatAStepPutsElsewhereIsNeverSeenOnAWayThere) {
+TEST_F(PhysicsTest, JumpsInAStepAreNotInterpolated) {
     for (const bool isKinematic : {false, true})
         for (const Pose& place : {Pose{{1.5f, 0, 0}, {}}, Pose{{0.2f, 0, 0}, Quat::Euler(0, 170, 0)}}) {
             Body& car = Crate("car", {});
@@ -440,7 +440,7 @@ TEST_F(PhysicsTest, WhatAStepPutsElsewhereIsNeverSeenOnAWayThere) {
         }
 }
 
-TEST_F(PhysicsTest, AWagonThatTurnsRoundThrowsNobody) {
+TEST_F(PhysicsTest, AKinematicBodyThatFlipsAroundPushesNoOne) {
     SceneObject& wagon = Box("wagon", {}, {2, 2, 8}, 9);
     wagon.Add<Body>().SetKinematic(true);
     wagon.Add<Moved>().place = {{}, Quat::Euler(0, 180, 0)};
@@ -450,7 +450,7 @@ TEST_F(PhysicsTest, AWagonThatTurnsRoundThrowsNobody) {
     EXPECT_LT(car.Velocity().Length(), 1);
 }
 
-TEST_F(PhysicsTest, ABodyMayBePushedBeforeItsTurnToBeSwitchedOn) {
+TEST_F(PhysicsTest, VelocitySetBeforeTheBodyIsEnabledIsKept) {
     SceneObject& bullet = SceneObject::Create("bullet");
     bullet.SetActive(false);
     bullet.Add<Shot>();
@@ -467,7 +467,7 @@ TEST_F(PhysicsTest, ABodyMayBePushedBeforeItsTurnToBeSwitchedOn) {
     }
 }
 
-TEST_F(PhysicsTest, ContactsTellHowHardItWas) {
+TEST_F(PhysicsTest, ContactsReportImpactSpeedAndNormal) {
     Witness& ground = Box("ground", {0, -0.5f, 0}, {20, 1, 20}).Add<Witness>();
     Body& crate = Crate("crate", {0, 2, 0});
     auto& witness = crate.Object().Add<Witness>();
@@ -499,7 +499,7 @@ std::pair<float, float> Weave() {
     return {height, tilt};
 }
 
-TEST_F(PhysicsTest, CarsStandFirmOnEveryKindOfGround) {
+TEST_F(PhysicsTest, CarsStayLevelOnEveryKindOfGround) {
     for (const float size : {120.0f, 5.0f, -3.0f}) { // one box, tiles, triangles
         Frame::Reset();
         if (size > 0) {
@@ -523,9 +523,9 @@ TEST_F(PhysicsTest, CarsStandFirmOnEveryKindOfGround) {
     }
 }
 
-TEST_F(PhysicsTest, TheSameGameTwiceIsTheSame) {
-    Vec3 places[2];
-    for (Vec3& place : places) {
+TEST_F(PhysicsTest, TheSimulationIsDeterministic) {
+    Vec3 ends[2];
+    for (Vec3& end : ends) {
         Frame::Reset();
         Box("ground", {0, -0.5f, 0}, {60, 1, 60}).Get<Collider>()->SetFriction(1);
         std::vector<Body*> cars;
@@ -535,17 +535,17 @@ TEST_F(PhysicsTest, TheSameGameTwiceIsTheSame) {
         }
         for (int step = 0; step < 800; ++step) {
             for (size_t i = 0; i < cars.size(); ++i) {
-                const Vec3 way = cars[(i + 1) % cars.size()]->GetTransform().Position() - cars[i]->GetTransform().Position();
-                cars[i]->AddForce(way.Normalized() * 40, ForceMode::Acceleration);
+                const Vec3 offset = cars[(i + 1) % cars.size()]->GetTransform().Position() - cars[i]->GetTransform().Position();
+                cars[i]->AddForce(offset.Normalized() * 40, ForceMode::Acceleration);
             }
             Steps(1);
         }
-        place = cars.front()->GetTransform().Position();
+        end = cars.front()->GetTransform().Position();
     }
-    EXPECT_EQ(places[0], places[1]);
+    EXPECT_EQ(ends[0], ends[1]);
 }
 
-TEST_F(PhysicsTest, ACarCrossesTilesAndSlidesAlongWallPiecesWithoutABump) {
+TEST_F(PhysicsTest, ACarDoesntBumpAtSeamsOfGroundAndWalls) {
     for (int i = 0; i < 12; ++i) Box("tile", {0, -0.5f, float(i) * 5}, {20, 1, 5}).Get<Collider>()->SetFriction(1);
     for (int i = 0; i < 12; ++i) Box("wall", {3, 1, float(i) * 5}, {1, 2, 5}, 11).Get<Collider>()->SetFriction(0.2f);
     Body& car = MakeCar({1.8f, 0.02f, 0});
@@ -564,9 +564,9 @@ TEST_F(PhysicsTest, ACarCrossesTilesAndSlidesAlongWallPiecesWithoutABump) {
     EXPECT_GT(slowest, 7);
 }
 
-TEST_F(PhysicsTest, ACarTakesAKerb) {
+TEST_F(PhysicsTest, ACarClimbsACurb) {
     Box("ground", {0, -0.5f, 0}, {40, 1, 100});
-    Box("kerb", {0, 0.1f, 15}, {40, 0.2f, 10}, 11);
+    Box("curb", {0, 0.1f, 15}, {40, 0.2f, 10}, 11);
     Body& car = MakeCar({0, 0.02f, 0});
     float highest = 0;
     for (int i = 0; i < 250; ++i) {

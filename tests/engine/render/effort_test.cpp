@@ -23,20 +23,20 @@ void Play(Effort& effort, const Machine& machine, float seconds) {
 }
 }
 
-TEST(Effort, GivesWayToWhatThePictureCostsAndToNoSlowScreen) {
+TEST(Effort, LowersQualityForASlowGpuButNotForASlowDisplay) {
     static constexpr struct {
         const char* what;
         Machine machine;
         bool isSmooth;
         float scale;
     } cases[] = {
-        {"a fast card", {0.005f, 1 / 60.0f, 0, true}, true, 1},
-        {"a slow screen", {0.012f, 1 / 30.0f, 0, true}, true, 1},
+        {"a fast GPU", {0.005f, 1 / 60.0f, 0, true}, true, 1},
+        {"a slow display", {0.012f, 1 / 30.0f, 0, true}, true, 1},
         {"a hidden window", {0.012f, 1, 0, true}, true, 1},
-        {"a card that is a little late", {0.018f, 1 / 60.0f, 0, true}, false, 1},
-        {"a card that is late with the desktop", {0.0145f, 1 / 60.0f, 0.003f, true}, false, 1},
-        {"a card that is much too late", {0.025f, 1 / 60.0f, 0, true}, false, 0.85f},
-        {"one whose clock stands still", {0.025f, 1 / 60.0f, 0, false}, false, 0.85f},
+        {"a GPU slightly too slow", {0.018f, 1 / 60.0f, 0, true}, false, 1},
+        {"a GPU too slow because of the desktop", {0.0145f, 1 / 60.0f, 0.003f, true}, false, 1},
+        {"a GPU much too slow", {0.025f, 1 / 60.0f, 0, true}, false, 0.85f},
+        {"a GPU much too slow, without a timer", {0.025f, 1 / 60.0f, 0, false}, false, 0.85f},
     };
     for (const auto& [what, machine, isSmooth, scale] : cases) {
         Effort effort;
@@ -46,7 +46,7 @@ TEST(Effort, GivesWayToWhatThePictureCostsAndToNoSlowScreen) {
     }
 }
 
-TEST(Effort, IsBackSoonAfterSomethingElseKeptTheCardBusy) {
+TEST(Effort, RestoresQualitySoonAfterALoadPeak) {
     Effort effort;
     Play(effort, {0.03f, 1 / 60.0f, 0, true}, 60);
     EXPECT_LT(effort.Scale(), 1);

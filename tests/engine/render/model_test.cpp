@@ -8,7 +8,7 @@
 
 #include <fstream>
 
-TEST(ShapeFiles, SayWhatStandsWhere) {
+TEST(ShapeFiles, DefineShapesPartsAndPlacedObjects) {
     const ShapeFile file = ShapeFile::Parse("test", R"(
         color skin #102030
         sphere 0 1 0   .5 .5 .5  skin  m g .7 e .2        | in the middle, so twice in one place
@@ -39,7 +39,7 @@ TEST(ShapeFiles, SayWhatStandsWhere) {
     EXPECT_EQ(file.placed[8].scale, 2);
 }
 
-TEST(ShapeFiles, MistakesCostOnlyTheirLine) {
+TEST(ShapeFiles, AnErrorSkipsOnlyItsLine) {
     const struct {
         const char *line, *complaint;
     } cases[] = {{"sphere 0 0 0 1 1 red", "\"red\" is no number"},
@@ -65,7 +65,7 @@ TEST(ShapeFiles, MistakesCostOnlyTheirLine) {
     }
 }
 
-TEST(ShapeFiles, TooManyOthersAreToldOfOnce) {
+TEST(ShapeFiles, TooManyIncludedFilesAreLoggedOnce) {
     std::string text;
     for (int i = 0; i < 500; ++i) text += "like chest_arena\n";
     Log::PrintFrom(Log::Kind(99));
@@ -75,7 +75,7 @@ TEST(ShapeFiles, TooManyOthersAreToldOfOnce) {
     EXPECT_TRUE(Log::Contains(Log::Kind::Error, "too many"));
 }
 
-TEST(Models, KeepTheirShadeAndMakeDamagedOnesAnew) {
+TEST(Models, CacheAmbientOcclusionAndReplaceDamagedFiles) {
     Play play;
     const ModelWish wish{"beetle", 0.5f, {}};
     const auto shade = [&] {
@@ -92,7 +92,7 @@ TEST(Models, KeepTheirShadeAndMakeDamagedOnesAnew) {
     const std::string first = shade();
     const auto files = [&] { return std::distance(std::filesystem::directory_iterator(folder), {}); };
     ASSERT_EQ(files(), 2); // car and wheel
-    const auto spoil = [&](auto change) {
+    const auto corrupt = [&](auto change) {
         for (const auto& entry : std::filesystem::directory_iterator(folder)) {
             std::string bytes = *Files::Read(entry.path());
             change(bytes);
@@ -100,9 +100,9 @@ TEST(Models, KeepTheirShadeAndMakeDamagedOnesAnew) {
         }
     };
     EXPECT_EQ(shade(), first);
-    spoil([](std::string& bytes) { bytes[bytes.size() / 2] ^= 0x55; });
+    corrupt([](std::string& bytes) { bytes[bytes.size() / 2] ^= 0x55; });
     EXPECT_EQ(shade(), first);
-    spoil([](std::string& bytes) { bytes.resize(bytes.size() / 2); });
+    corrupt([](std::string& bytes) { bytes.resize(bytes.size() / 2); });
     EXPECT_EQ(shade(), first);
     EXPECT_EQ(files(), 2);
     Models::Forget();

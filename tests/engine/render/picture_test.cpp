@@ -39,7 +39,7 @@ Mesh MakeGround() {
 }
 
 /// Overwrites every texture that can be rendered to, like a driver that loses video memory while the computer sleeps.
-void LoseAllThatWasDrawn() {
+void OverwriteTextures() {
     GLuint frame = 0;
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
@@ -61,7 +61,7 @@ void LoseAllThatWasDrawn() {
 }
 
 /// Seen from straight above: 40 pixels per unit, x to the right, z up.
-TEST(Pictures, ShowLightShadeInkAndCrispEdges) {
+TEST(Pictures, ShowLightShadowsOutlinesAndCrispEdges) {
     const Offscreen window(640, 400);
     Play play("flat");
     auto& camera = *Camera::Main();
@@ -89,30 +89,30 @@ TEST(Pictures, ShowLightShadeInkAndCrispEdges) {
 
     const Pixels picture;
     const auto at = [&](float x, float z) { return picture.At(int(320 + x * 40), int(200 + z * 40)); };
-    EXPECT_GT(at(1, 0) >> 16, 2 * (at(1, 0) & 255)) << "red inside of the edge";
-    EXPECT_GT(at(-1, 0) & 255, 2 * (at(-1, 0) >> 16)) << "blue outside";
-    EXPECT_GT(at(0.1f, 3) >> 16, 2 * (at(0.1f, 3) & 255)) << "crisp, though the corners stand far apart";
+    EXPECT_GT(at(1, 0) >> 16, 2 * (at(1, 0) & 255)) << "red inside the edge";
+    EXPECT_GT(at(-1, 0) & 255, 2 * (at(-1, 0) >> 16)) << "blue outside the edge";
+    EXPECT_GT(at(0.1f, 3) >> 16, 2 * (at(0.1f, 3) & 255)) << "the edge is crisp between distant vertices";
     EXPECT_GT(at(-0.1f, 3) & 255, 2 * (at(-0.1f, 3) >> 16));
 
     EXPECT_GT(at(2, 2) >> 8 & 255, 150u) << "the green box";
-    EXPECT_LT(Light(at(3, 2)), Light(at(1, 2)) * 0.8f) << "its shadow falls to the right";
+    EXPECT_LT(Light(at(3, 2)), Light(at(1, 2)) * 0.8f) << "the box's shadow falls to the right";
     EXPECT_GT(Light(at(-4, 2)), 740) << "a disc that covers the ground";
-    EXPECT_LT(Light(at(-5.2f, 2)), 500) << "and ends";
+    EXPECT_LT(Light(at(-5.2f, 2)), 500) << "the disc ends";
 
     const auto darkest = [&](float z) { // left of the boxes, where no shadow falls
         int least = 765;
         for (int x = int(320 + 1.3f * 40); x < 320 + 2 * 40; ++x) least = std::min(least, Light(picture.At(x, int(200 + z * 40))));
         return least;
     };
-    EXPECT_LT(darkest(-2), darkest(2) * 0.6f) << "a line of ink around the one that has it";
+    EXPECT_LT(darkest(-2), darkest(2) * 0.6f) << "only one box has an outline";
 
     plain.look.flash = 1;
     inked.look.ink = Color::Hex(0x20FFFF);
     const Pixels flashed;
     int cyan = 0;
     for (int x = 320 + 50; x < 320 + 62; ++x) cyan = std::max(cyan, int(flashed.At(x, 200 - 80) & 255) - int(flashed.At(x, 200 - 80) >> 16));
-    EXPECT_GT(cyan, 150) << "a line in a colour of its own";
-    EXPECT_GT(Light(flashed.At(320 + 80, 200 + 80)), 740) << "a hit turns it white";
+    EXPECT_GT(cyan, 150) << "the outline has its own color";
+    EXPECT_GT(Light(flashed.At(320 + 80, 200 + 80)), 740) << "a hit flashes white";
 
     atmosphere.GetPlace().shadowStrength = 0.5f;
     const Pixels soft;
@@ -122,7 +122,7 @@ TEST(Pictures, ShowLightShadeInkAndCrispEdges) {
 }
 
 /// Shadows of static objects are cached from frame to frame. Seen from above, 36 pixels per unit.
-TEST(Pictures, ShowNoShadowOfWhatHasGone) {
+TEST(Pictures, ShowNoShadowsOfObjectsThatAreGone) {
     const Offscreen window(640, 400);
     Play play("flat");
     auto& camera = *Camera::Main();
@@ -136,7 +136,7 @@ TEST(Pictures, ShowNoShadowOfWhatHasGone) {
     box->bounds = {{-0.5f, -0.5f, -0.5f}, {0.5f, 0.5f, 0.5f}};
     auto& house = play.Add<MeshRenderer>("house", {5, 0.5f, 2});
     auto& car = play.Add<MeshRenderer>("car", {2, 0.5f, -2});
-    for (MeshRenderer* each : {&house, &car, &play.Add<MeshRenderer>("neighbour", {5, 0.5f, 4.5f})}) each->SetMesh(box);
+    for (MeshRenderer* each : {&house, &car, &play.Add<MeshRenderer>("neighbor", {5, 0.5f, 4.5f})}) each->SetMesh(box);
     car.isMover = true;
     constexpr int Settled = 40; // frames, until the shadow of the house is cached
     float seenFrom = 0;
@@ -155,27 +155,27 @@ TEST(Pictures, ShowNoShadowOfWhatHasGone) {
     EXPECT_TRUE(isShaded(5, 2) && isShaded(2, -2));
     car.GetTransform().SetPosition({5, 0.5f, -2});
     look(8, 1); // far enough for the shadow map to cover another area
-    EXPECT_TRUE(isShaded(5, 2)) << "the house is where it was";
-    EXPECT_TRUE(isShaded(5, -2)) << "the car came along";
+    EXPECT_TRUE(isShaded(5, 2)) << "the house's shadow stays";
+    EXPECT_TRUE(isShaded(5, -2)) << "the car's shadow moves along";
     EXPECT_FALSE(isShaded(2, -2));
     car.GetTransform().SetPosition({8, 0.5f, -2});
     look(8, 1);
     EXPECT_TRUE(isShaded(8, -2));
-    EXPECT_FALSE(isShaded(5, -2)) << "its last shadow is gone";
+    EXPECT_FALSE(isShaded(5, -2)) << "the car leaves no shadow behind";
 
     house.GetTransform().SetPosition({9, 0.5f, 2});
     look(8, 1);
-    EXPECT_FALSE(isShaded(5, 2)) << "the house was pushed away";
+    EXPECT_FALSE(isShaded(5, 2)) << "the house leaves no shadow behind";
     EXPECT_TRUE(isShaded(9, 2));
     look(8, Settled);
     EXPECT_TRUE(isShaded(9, 2));
     house.Object().Destroy();
     look(8, 1);
-    EXPECT_FALSE(isShaded(9, 2)) << "it broke";
+    EXPECT_FALSE(isShaded(9, 2)) << "a destroyed house leaves no shadow behind";
 }
 
 /// A red car below a green roof, 40 pixels per unit.
-TEST(Pictures, NeverLoseTheirSubject) {
+TEST(Pictures, ShowTheSubjectUnderARoof) {
     const Offscreen window(640, 400);
     Play play("flat");
     auto& camera = *Camera::Main();
@@ -203,13 +203,13 @@ TEST(Pictures, NeverLoseTheirSubject) {
     const auto isRed = [](uint32_t red, uint32_t green) { return red > 100 && green < red / 2; };
     const auto isPale = [](uint32_t red, uint32_t green) { return red > 180 && green > 180; };
     play.Frames();
-    EXPECT_EQ(count(isPale), 0) << "it is nobody's subject yet";
+    EXPECT_EQ(count(isPale), 0) << "only the subject is outlined";
 
     camera.SetSubject(&car.GetTransform());
     EXPECT_EQ(count(isRed), 0);
-    EXPECT_GE(count(isPale), 2) << "its outline, left and right";
+    EXPECT_GE(count(isPale), 2) << "the outline's left and right side";
     roof.GetTransform().SetPosition({20, 0, 0});
-    EXPECT_EQ(count(isPale), 0) << "nothing covers it";
+    EXPECT_EQ(count(isPale), 0) << "only outlined while it's covered";
 
     roof.GetTransform().SetPosition({});
     camera.opening = 1;
@@ -218,7 +218,7 @@ TEST(Pictures, NeverLoseTheirSubject) {
     EXPECT_GT(opened.At(320 + 80, 200) >> 8 & 255, 100u) << "the rest of the roof stays";
 }
 
-TEST(Pictures, CanBeKeptWhileTheSceneGoesOn) {
+TEST(Pictures, CanBeCapturedWhileTheSceneGoesOn) {
     for (const char* time : {"in the first window", "in the next one"}) {
         SCOPED_TRACE(time);
         const Offscreen window(320, 200);
@@ -233,13 +233,13 @@ TEST(Pictures, CanBeKeptWhileTheSceneGoesOn) {
         disc.color = Color::Hex(0x0000FF);
         screen.Frames();
         const Pixels picture;
-        EXPECT_GT(picture.At(80, 100) >> 16, 200u) << "as it was";
-        EXPECT_GT(picture.At(240, 100) & 255, 200u) << "as it is";
+        EXPECT_GT(picture.At(80, 100) >> 16, 200u) << "the captured image";
+        EXPECT_GT(picture.At(240, 100) & 255, 200u) << "the current scene";
         EXPECT_EQ(Camera::Main(), &camera);
     }
 }
 
-TEST(Pictures, AreDrawnAnewOnceTheyAreLost) {
+TEST(Pictures, AreRedrawnAfterVideoMemoryIsLost) {
     const Offscreen window(640, 400);
     Page screen("<Image id='Model' anchor='BL' size='400,400' picture='front:beetle'/>");
     Camera::Main()->GetTransform().SetPose({{0, 15, 0}, Quat::Euler(90, 0, 0)});
@@ -259,14 +259,14 @@ TEST(Pictures, AreDrawnAnewOnceTheyAreLost) {
         return seen;
     };
     const auto whole = see();
-    LoseAllThatWasDrawn();
+    OverwriteTextures();
     EXPECT_TRUE(see() != whole);
     Renderer::LookForLosses();
     screen.Frames();
     EXPECT_TRUE(see() == whole);
 }
 
-TEST(Pictures, StandStillBehindADarkShade) {
+TEST(Pictures, FreezeBehindADarkBackdrop) {
     const Offscreen window(320, 200);
     Page screen("<Shade id='Shade'/>");
     Camera::Main()->GetTransform().SetPose({{0, 20, 0}, Quat::Euler(90, 0, 0)});
@@ -279,7 +279,7 @@ TEST(Pictures, StandStillBehindADarkShade) {
     disc.color = {0, 0, 0, 1};
     screen.Frames();
     const int dark = light();
-    EXPECT_LT(dark, before / 2) << "not at once";
+    EXPECT_LT(dark, before / 2) << "doesn't freeze at once";
     screen.Run(1);
     disc.color = {1, 1, 1, 1};
     screen.Run(0.5f);
@@ -312,5 +312,5 @@ TEST(Pictures, FogHidesWhatIsFarFromTheFocus) {
     const uint32_t color = picture.At(160 + 54, 100); // 10 units to the right
     EXPECT_NEAR(int(color >> 16), 0x40, 8);
     EXPECT_NEAR(int(color >> 8 & 255), 0x60, 10);
-    EXPECT_NEAR(int(color & 255), 0xC0, 16) << "discs drown in it, too";
+    EXPECT_NEAR(int(color & 255), 0xC0, 16) << "fog covers discs, too";
 }

@@ -26,7 +26,7 @@ Mesh MakeBox(Vec3 size = Vec3::One()) {
 }
 }
 
-TEST(Pictures, LeaveOutWhatNobodySeesButKeepItsShadow) {
+TEST(Pictures, CullUnseenObjectsButKeepTheirShadows) {
     Play play("flat");
     auto& camera = *Camera::Main();
     camera.GetTransform().SetPose({{0, 10, 0}, Quat::Euler(90, 0, 0)}); // sees an area of 16.6 x 9.3 units
@@ -41,36 +41,36 @@ TEST(Pictures, LeaveOutWhatNobodySeesButKeepItsShadow) {
     };
     EXPECT_EQ(counts({0, 0, 0}, true), std::pair(1, 2));
     EXPECT_EQ(counts({0, 0, 0}, false), std::pair(1, 1));
-    EXPECT_EQ(counts({0, 0, 4.9f}, false), std::pair(1, 1)) << "half in the picture";
-    EXPECT_EQ(counts({0, 0, 6}, false), std::pair(0, 0)) << "outside";
-    EXPECT_EQ(counts({0, 0, 6}, true), std::pair(0, 1)) << "its shadow falls into the picture";
+    EXPECT_EQ(counts({0, 0, 4.9f}, false), std::pair(1, 1)) << "half in view";
+    EXPECT_EQ(counts({0, 0, 6}, false), std::pair(0, 0)) << "out of view";
+    EXPECT_EQ(counts({0, 0, 6}, true), std::pair(0, 1)) << "only its shadow is in view";
     EXPECT_EQ(counts({0, 0, 60}, true), std::pair(0, 0)) << "far away";
     EXPECT_EQ(counts({0, 12, 0}, false), std::pair(0, 0)) << "behind the camera";
     camera.SetLayerMask(~(1u << 5));
     EXPECT_EQ(counts({0, 0, 0}, true, 5), std::pair(0, 0)) << "on a layer that the camera doesn't see";
 }
 
-TEST(Pictures, AreDrawnAnewOnceAMovementCanBeSeen) {
+TEST(Pictures, AreRedrawnOnlyAfterVisibleMovement) {
     Play play("flat");
     auto& camera = *Camera::Main();
     auto& box = play.Add<MeshRenderer>("box");
     box.SetMesh(MakeBox());
     Sight sight;
-    const auto isSameAfter = [&](float way) {
-        box.GetTransform().Translate({way, 0, 0});
+    const auto isSameAfter = [&](float distance) {
+        box.GetTransform().Translate({distance, 0, 0});
         Renderer::Prepare(camera);
         return sight.IsSame(camera, true, true);
     };
-    EXPECT_FALSE(isSameAfter(0)) << "the first one";
+    EXPECT_FALSE(isSameAfter(0)) << "the first frame is always drawn";
     EXPECT_TRUE(isSameAfter(0));
     EXPECT_FALSE(isSameAfter(0.01f));
     int creeping = 0;
     while (creeping < 100 && isSameAfter(1e-6f)) ++creeping;
-    EXPECT_GT(creeping, 3) << "too little to be seen";
-    EXPECT_LT(creeping, 100) << "it adds up";
+    EXPECT_GT(creeping, 3) << "tiny movements don't redraw";
+    EXPECT_LT(creeping, 100) << "tiny movements add up";
 }
 
-TEST(Pictures, CanBeCountedWhenWhatTheyShowedIsGone) {
+TEST(Pictures, KeepTheirTriangleCountAfterAMeshIsRemoved) {
     Play play("flat");
     auto& box = play.Add<MeshRenderer>("box");
     box.SetMesh(MakeBox());
@@ -81,7 +81,7 @@ TEST(Pictures, CanBeCountedWhenWhatTheyShowedIsGone) {
     EXPECT_EQ(Renderer::LastCounts().triangles, triangles);
 }
 
-TEST(Pictures, DrawAllCopiesOfAMeshAtOnce) {
+TEST(Pictures, DrawAllInstancesOfAMeshAtOnce) {
     Play play("flat");
     auto& camera = *Camera::Main();
     camera.GetTransform().SetPose({{0, 30, 0}, Quat::Euler(90, 0, 0)});
@@ -105,7 +105,7 @@ TEST(Pictures, DrawAllCopiesOfAMeshAtOnce) {
         }
 }
 
-TEST(Pictures, AskForNoMemoryWhileEffectsPlay) {
+TEST(Pictures, AllocateNoMemoryWhileEffectsPlay) {
     Play play("effects");
     auto& camera = *Camera::Main();
     const auto run = [&](int frames) {
@@ -115,24 +115,24 @@ TEST(Pictures, AskForNoMemoryWhileEffectsPlay) {
         }
     };
     const auto effects = Scenes::FindAll<ParticleEffect>();
-    const auto again = [&effects] { // restarts all effects, as pools do
+    const auto restartEffects = [&effects] { // restarts all effects, as pools do
         for (ParticleEffect* effect : effects) {
             effect->Object().SetActive(false);
             effect->Object().SetActive(true);
         }
     };
     for (int i = 0; i < 3; ++i) {
-        again();
+        restartEffects();
         run(90);
     }
     Workers::Finish(); // new models still write their ambient occlusion to the disk
-    again();
+    restartEffects();
     const size_t before = Allocations();
     run(90);
     EXPECT_EQ(Allocations() - before, 0u);
 }
 
-TEST(Effects, PopUpShrinkAndEndWithoutTouchingTheGamesChance) {
+TEST(Effects, PlayBurstsWithoutUsingTheGamesRandomNumbers) {
     Play play("flat");
     auto& effect = play.Add<ParticleEffect>("effect", {0, 1, 0});
     effect.bursts = {{.count = 5, .life = {0.3f, 0.3f}, .speed = {2, 2}}, {.count = 3, .delay = 0.5f, .life = {0.2f, 0.2f}}};
@@ -156,18 +156,18 @@ TEST(Effects, PopUpShrinkAndEndWithoutTouchingTheGamesChance) {
     play.Run(2);
     EXPECT_GT(effect.PieceCount(), 10);
     effect.Stop();
-    EXPECT_TRUE(effect.IsPlaying()) << "what flies goes on";
+    EXPECT_TRUE(effect.IsPlaying()) << "particles in flight live on";
     play.Run(0.4f);
     EXPECT_FALSE(effect.IsPlaying());
 }
 
-TEST(Effects, WhirlUpDustByTheWayLeftAndRightInTurn) {
+TEST(Effects, EmitDustByDistanceAlternatelyLeftAndRight) {
     Play play("flat");
     auto& effect = play.Add<ParticleEffect>("dust");
     effect.bursts = {{.count = 1, .step = 0.5f, .life = {9, 9}, .at = {0.6f, 0, 0}, .takesTurns = true, .speed = {0, 0}}};
     effect.Play();
     play.Run(1);
-    EXPECT_EQ(effect.PieceCount(), 0) << "it stands still";
+    EXPECT_EQ(effect.PieceCount(), 0) << "no dust without movement";
     for (int i = 0; i < 60; ++i) {
         effect.GetTransform().Translate({0, 0, 0.1f});
         play.Frames();
@@ -180,18 +180,18 @@ TEST(Effects, WhirlUpDustByTheWayLeftAndRightInTurn) {
     EXPECT_LT(std::abs(sides), 0.7f);
 }
 
-TEST(Effects, LeaveATrailAtAnyFrameRateButNoneAcrossAJump) {
+TEST(Effects, TrailsWorkAtAnyFrameRateButNotAcrossJumps) {
     for (const float frame : {1 / 60.0f, 0.1f}) {
         Play play("flat");
         auto& trail = play.Add<Trail>("bullet");
         trail.length = 2.4f;
-        const auto lengthAfter = [&](float way) {
-            trail.GetTransform().Translate({0, 0, way});
+        const auto lengthAfter = [&](float distance) {
+            trail.GetTransform().Translate({0, 0, distance});
             Frame::Advance(frame);
             Renderer::Prepare(*Camera::Main());
-            const auto place = [](const RibbonVertex& vertex) { return vertex.position.z; };
+            const auto depth = [](const RibbonVertex& vertex) { return vertex.position.z; };
             const auto ribbons = RenderList::Get().Ribbons();
-            return ribbons.empty() ? 0 : place(std::ranges::max(ribbons, {}, place)) - place(std::ranges::min(ribbons, {}, place));
+            return ribbons.empty() ? 0 : depth(std::ranges::max(ribbons, {}, depth)) - depth(std::ranges::min(ribbons, {}, depth));
         };
         lengthAfter(0);
         EXPECT_NEAR(lengthAfter(45 * frame), 45 * frame, 0.01f);
@@ -201,7 +201,7 @@ TEST(Effects, LeaveATrailAtAnyFrameRateButNoneAcrossAJump) {
     }
 }
 
-TEST(Cameras, ShowPointsWhereTheirRaysGo) {
+TEST(Cameras, ConvertPointsToPixelsAndBack) {
     Play play("flat");
     auto& camera = *Camera::Main();
     camera.GetTransform().SetPose({{3, 12, -5}, Quat::Euler(55, 20, 0)});
@@ -217,7 +217,7 @@ TEST(Cameras, ShowPointsWhereTheirRaysGo) {
     auto& better = play.Add<Camera>("better");
     EXPECT_EQ(Camera::Main(), &better) << "the newest of the same order";
     better.SetTarget(std::make_shared<RenderTarget>(64, 32));
-    EXPECT_EQ(Camera::Main(), &camera) << "one that draws into a target isn't shown";
+    EXPECT_EQ(Camera::Main(), &camera) << "cameras with a render target don't count";
     EXPECT_FLOAT_EQ(better.WorldToScreen({0, 0, 5}).x, 32);
 }
 

@@ -37,14 +37,14 @@ float Volume(const MeshData& mesh) {
 /// Counts the triangle edges that no other triangle shares.
 int OpenEdges(const MeshData& mesh) {
     using Point = std::tuple<long, long, long>;
-    const auto place = [&](uint32_t index) {
+    const auto position = [&](uint32_t index) {
         const Vec3 p = mesh.vertices[index].position;
         return Point{std::lround(p.x * 2e4f), std::lround(p.y * 2e4f), std::lround(p.z * 2e4f)};
     };
     std::map<std::pair<Point, Point>, int> edges;
     for (size_t i = 0; i < mesh.indices.size(); i += 3)
         for (size_t k = 0; k < 3; ++k) {
-            const Point a = place(mesh.indices[i + k]), b = place(mesh.indices[i + (k + 1) % 3]);
+            const Point a = position(mesh.indices[i + k]), b = position(mesh.indices[i + (k + 1) % 3]);
             if (a == b) continue;
             ++edges[{a, b}];
             --edges[{b, a}];
@@ -55,7 +55,7 @@ int OpenEdges(const MeshData& mesh) {
 }
 }
 
-TEST(Shapes, AreClosedAsLargeAsWrittenAndFaceOutwards) {
+TEST(Shapes, AreClosedFaceOutwardAndHaveTheGivenSize) {
     struct Case {
         const char* name;
         Shape shape;
@@ -93,7 +93,7 @@ TEST(Shapes, AreClosedAsLargeAsWrittenAndFaceOutwards) {
     }
 }
 
-TEST(Shapes, FlatFacesAreFlatAndRoundedOnlyAtTheEdge) {
+TEST(Shapes, FacesAreFlatUpToTheirBevel) {
     const MeshData box = Build(Make(Kind::Box, {2, 1, 2}, 0.1f));
     int straight = 0;
     for (const MeshVertex& vertex : box.vertices) {
@@ -104,7 +104,7 @@ TEST(Shapes, FlatFacesAreFlatAndRoundedOnlyAtTheEdge) {
     EXPECT_GE(straight, 16); // long faces have extra vertices for ambient occlusion
 }
 
-TEST(Shapes, StandWhereTheyArePutAndTurned) {
+TEST(Shapes, UseTheirPositionAndRotation) {
     Shape shape = Make(Kind::Cone, {0.2f, 2, 0.2f}, 0.01f);
     shape.position = {5, 1, 0};
     shape.rotation = Quat::Euler(90, 0, 0); // the tip points forward
@@ -116,7 +116,7 @@ TEST(Shapes, StandWhereTheyArePutAndTurned) {
     EXPECT_GT(shape.Distance({5, 2, 0}), 0.8f);
 }
 
-TEST(Shapes, AreDarkerWhereOthersAreNear) {
+TEST(Shapes, AreDarkenedByNearbyShapes) {
     Shape ball = Make(Kind::Sphere, {1, 1, 1}), roof = Make(Kind::Box, {3, 0.1f, 3}), lamp = Make(Kind::Sphere, {0.2f, 0.2f, 0.2f});
     ball.position = {0, 0.5f, 0};
     roof.position = {0, 1.1f, 0};
@@ -140,7 +140,7 @@ TEST(Shapes, AreDarkerWhereOthersAreNear) {
     }
 }
 
-TEST(Shapes, LoseOnlyCornersThatNobodyMisses) {
+TEST(Shapes, MergingVerticesChangesNothingVisible) {
     for (const Kind kind : {Kind::Box, Kind::Cylinder}) {
         MeshData mesh = Build(Make(kind, {6, 2, 6}));
         const size_t corners = mesh.vertices.size();
@@ -149,12 +149,13 @@ TEST(Shapes, LoseOnlyCornersThatNobodyMisses) {
             return corner.normal.y > 0.99f && std::hypot(corner.position.x, corner.position.z) < 1.5f;
         });
         dark.occlusion = 100;
-        const Vec3 place = dark.position;
+        const Vec3 position = dark.position;
         MergeFlat(mesh);
         EXPECT_LT(mesh.vertices.size(), corners * 2 / 3);
         EXPECT_EQ(OpenEdges(mesh), 0);
         EXPECT_NEAR(Volume(mesh), volume, 1e-3f * volume);
-        EXPECT_TRUE(std::ranges::any_of(mesh.vertices, [&](const MeshVertex& corner) { return corner.occlusion == 100 && corner.position == place; }))
-            << "shade stays where it lay";
+        EXPECT_TRUE(std::ranges::any_of(mesh.vertices, [&](const MeshVertex& corner) {
+            return corner.occlusion == 100 && corner.position == position;
+        })) << "occlusion stays at its vertex";
     }
 }

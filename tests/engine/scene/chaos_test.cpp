@@ -15,7 +15,7 @@ namespace {
 bool OneIn(int count) { return Random::Range(0, count) == 0; }
 float Somewhere() { return Random::Range(-3.0f, 3.0f); }
 
-std::vector<SceneObject*> Everybody() {
+std::vector<SceneObject*> AllObjects() {
     std::vector<SceneObject*> all;
     const auto take = [&](SceneObject& object) {
         all.push_back(&object);
@@ -38,7 +38,7 @@ public:
             ~Deeper() { --depth; }
         } const deeper;
         ++deeds;
-        const auto all = Everybody();
+        const auto all = AllObjects();
         SceneObject& victim = all.empty() || OneIn(2) ? Object() : *all[size_t(Random::Range(0, int(all.size())))];
         Do(victim, all.empty() ? Object() : *all[size_t(Random::Range(0, int(all.size())))]);
     }
@@ -60,7 +60,7 @@ private:
         auto* collider = object.Get<Collider>();
         auto* animator = object.GetInParents<Animator>();
         Transform& place = object.GetTransform();
-        const bool hasRoom = Everybody().size() < 120;
+        const bool hasRoom = AllObjects().size() < 120;
         switch (Random::Range(0, 30)) {
         case 0: return object.Destroy();
         case 1: return object.SetActive(!object.ActiveSelf());
@@ -156,7 +156,7 @@ bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& 
 }
 }
 
-TEST(Chaos, BreaksNothing) {
+TEST(Chaos, RandomLegalCallsBreakNothing) {
     Scenes::Supply(Supply);
     Animator::PutLook("chaos", R"({
         "rules": [{"when": "is_ON", "time": 0.1, "set": {".active": false, "new.active": true, ".scale": 2}}],
@@ -168,13 +168,13 @@ TEST(Chaos, BreaksNothing) {
         Random::Seed(uint64_t(seed));
         Vandal::deeds = 0;
         for (int frame = 0; frame < 300; ++frame) {
-            for (size_t count = Everybody().size(); count < 40; ++count) Vandal::Fill(SceneObject::Create("fresh"));
+            for (size_t count = AllObjects().size(); count < 40; ++count) Vandal::Fill(SceneObject::Create("fresh"));
             if (frame % 10 == 0)
                 for (auto* vandal : Scenes::FindAll<Vandal>(Scenes::Which::All)) vandal->SetEnabled(true);
             if (frame % 10 == 5)
-                for (SceneObject* object : Everybody()) object->SetActive(true);
+                for (SceneObject* object : AllObjects()) object->SetActive(true);
             Frame::Advance(1.0f / 60);
-            for (const SceneObject* object : Everybody()) ASSERT_TRUE(object->IsAlive() && object->GetTransform().Position().IsFinite());
+            for (const SceneObject* object : AllObjects()) ASSERT_TRUE(object->IsAlive() && object->GetTransform().Position().IsFinite());
         }
         EXPECT_GT(Vandal::deeds, 1000);
         Vandal::depth = 100; // keeps vandals from acting during the reset

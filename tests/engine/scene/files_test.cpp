@@ -55,7 +55,7 @@ struct FilesTest : testing::Test {
 };
 }
 
-TEST_F(FilesTest, AFileBecomesObjectsWithTheirFieldsAndReferences) {
+TEST_F(FilesTest, ATemplateFileCreatesObjectsWithFieldsAndReferences) {
     auto& tower = Templates::Put("tower", SceneReader::ReadTemplateText(Tower, "tower"));
     EXPECT_TRUE(SceneReader::TakeErrors().empty());
     const auto& turret = *tower.Get<Turret>();
@@ -70,7 +70,7 @@ TEST_F(FilesTest, AFileBecomesObjectsWithTheirFieldsAndReferences) {
     EXPECT_EQ(SceneReader::TakeUnwired().size(), 2u);                // barrel and target of the small turret
 }
 
-TEST_F(FilesTest, CopiesStandOnTheirOwn) {
+TEST_F(FilesTest, CopiesAreIndependentOfTheirOriginal) {
     Templates::Put("tower", SceneReader::ReadTemplateText(Tower, "tower"));
     SceneObject& first = Templates::Copy(*Templates::Find("tower"), Pose{{5, 0, 0}, {}});
     SceneObject& copy = Templates::Copy(first); // copies a copy that is in the scene
@@ -84,7 +84,7 @@ TEST_F(FilesTest, CopiesStandOnTheirOwn) {
     EXPECT_FALSE(turret.target->IsActive());
 }
 
-TEST_F(FilesTest, AFileChangesTheTemplateThatItUses) {
+TEST_F(FilesTest, AFileOverridesPartsOfTheTemplateItUses) {
     Templates::Put("tower", SceneReader::ReadTemplateText(Tower, "tower"));
     const auto strong = SceneReader::ReadTemplateText(R"(
         <object id="Strong" use="tower">
@@ -103,7 +103,7 @@ TEST_F(FilesTest, AFileChangesTheTemplateThatItUses) {
     EXPECT_NE(strong->Find("Base")->Find("Barrel"), nullptr);
 }
 
-TEST_F(FilesTest, AKindOfAComponentTakesThePlaceOfTheTemplates) {
+TEST_F(FilesTest, ADerivedComponentReplacesTheTemplatesComponent) {
     Templates::Put("tower", SceneReader::ReadTemplateText(Tower, "tower"));
     auto& fort =
         Templates::Put("fort", SceneReader::ReadTemplateText(R"(<object id="Fort" use="tower"><Cannon balls="3" mood="Calm"/></object>)", "fort"));
@@ -116,7 +116,7 @@ TEST_F(FilesTest, AKindOfAComponentTakesThePlaceOfTheTemplates) {
     EXPECT_EQ(cannon._barrel.Get(), &fort.Find("Barrel")->GetTransform());
 }
 
-TEST_F(FilesTest, EveryMistakeIsOneLineWithItsPlace) {
+TEST_F(FilesTest, ErrorsNameTheirFileAndLine) {
     Log::PrintFrom(Log::Kind(3));
     const auto object =
         SceneReader::ReadTemplateText("<object id='a'>\n<Turet/>\n<Turret rang='1' mood='Sad' target='Nobody'/>\n</object>", "bad.xml");
@@ -130,7 +130,7 @@ TEST_F(FilesTest, EveryMistakeIsOneLineWithItsPlace) {
     EXPECT_FALSE(SceneReader::ReadTemplateText("<object><a>", "cut.xml"));
 }
 
-TEST_F(FilesTest, ATemplateThatUsesItselfIsAMistakeAndNoMore) {
+TEST_F(FilesTest, ATemplateThatUsesItselfOnlyCausesAnError) {
     Templates::Supply([](std::string_view path) {
         return path == "ring" ? SceneReader::ReadTemplateText(R"(<object id="Ring"><object id="Next" use="ring"/></object>)", "ring") : nullptr;
     });
@@ -140,13 +140,13 @@ TEST_F(FilesTest, ATemplateThatUsesItselfIsAMistakeAndNoMore) {
     EXPECT_EQ(SceneReader::TakeErrors(), std::vector<std::string>{"ring:1: there is no template \"ring\""});
 }
 
-TEST_F(FilesTest, ANameThatIsTooLongForAFileIsNoTemplate) {
+TEST_F(FilesTest, ATemplateNameTooLongForAFileOnlyCausesAnError) {
     const std::string name = "art/" + std::string(300, 'x');
     ASSERT_TRUE(SceneReader::ReadTemplateText("<object id=\"Ring\"><object use=\"" + name + "\"/></object>", "ring"));
     EXPECT_EQ(SceneReader::TakeErrors(), std::vector<std::string>{"ring:1: there is no template \"" + name + "\""});
 }
 
-TEST_F(FilesTest, ACopyStandsWhereItWasToldWhateverItsParentIs) {
+TEST_F(FilesTest, ACopyGetsItsWorldPoseUnderAnyParent) {
     const SceneObject& tower = Templates::Put("tower", SceneReader::ReadTemplateText(Tower, "tower"));
     Transform& parent = SceneObject::Create("parent").GetTransform();
     parent.SetPose({{5, 0, 0}, Quat::Euler(0, 90, 0)});

@@ -42,7 +42,7 @@ protected:
 };
 }
 
-TEST(SceneTest, HooksComeInTheOrderOfALife) {
+TEST(SceneTest, HooksAreCalledInOrder) {
     SceneObject& object = SceneObject::Create("thing");
     object.SetActive(false);
     auto& probe = object.Add<Probe>();
@@ -74,7 +74,7 @@ TEST(SceneTest, AnObjectDestroyedInItsOwnHookFinishesTheCall) {
     EXPECT_FALSE(ref);
 }
 
-TEST(SceneTest, AHookMayDestroyOrSwitchTheBranchThatIsBeingSwitched) {
+TEST(SceneTest, AHookMayReactivateOrDestroyTheBranchBeingDeactivated) {
     SceneObject& object = SceneObject::Create("thing");
     auto& first = object.Add<Probe>();
     auto& second = SceneObject::Create("below", &object.GetTransform()).Add<Probe>();
@@ -93,7 +93,7 @@ TEST(SceneTest, AHookMayDestroyOrSwitchTheBranchThatIsBeingSwitched) {
     Frame::Advance(0.001f); // must not call components that are freed
 }
 
-TEST(SceneTest, LoadsComeInTheirOrderAndSpareWhatIsKept) {
+TEST(SceneTest, ScenesLoadInOrderAndSparePersistentObjects) {
     Scenes::Supply([](const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
         if (!name.starts_with("supplied")) return false;
         if (!onlyAsk) roots.push_back(Scenes::MakeRoot("root of " + name));
@@ -131,7 +131,7 @@ TEST(SceneTest, LoadsComeInTheirOrderAndSpareWhatIsKept) {
     EXPECT_NE(Scenes::FindObject("root of supplied 3"), nullptr);
 }
 
-TEST(SceneTest, AListenerThatThrowsStopsNoLoad) {
+TEST(SceneTest, AListenerThatThrowsDoesntStopALoad) {
     Log::PrintFrom(Log::Kind(3));
     struct Listener : Tracked {
     } listener;
@@ -143,13 +143,13 @@ TEST(SceneTest, AListenerThatThrowsStopsNoLoad) {
         Scenes::Keep(probe.Object());
         EXPECT_NO_THROW(Frame::Advance(0.001f));
         EXPECT_EQ(Scenes::Active().Name(), "flat");
-        EXPECT_EQ(probe.heard, "ce1f") << "the frame goes on";
+        EXPECT_EQ(probe.heard, "ce1f") << "the rest of the frame runs";
     }
     EXPECT_TRUE(Log::Contains(Log::Kind::Error, "at the start"));
     EXPECT_TRUE(Log::Contains(Log::Kind::Error, "at the end"));
 }
 
-TEST(SceneTest, RoutinesWaitAsTheyWereTold) {
+TEST(SceneTest, RoutinesWaitForFramesTimeAndConditions) {
     auto& probe = SceneObject::Create("thing").Add<Probe>();
     int frame = 0;
     const auto frames = [&](Wait wait, float scale = 1) {
@@ -181,14 +181,14 @@ TEST(SceneTest, RoutinesWaitAsTheyWereTold) {
     EXPECT_EQ(frames(other.operator co_await()), 1);
 }
 
-TEST(SceneTest, ARunningSceneAsksForNoMemory) {
+TEST(SceneTest, ARunningSceneAllocatesNoMemory) {
     auto& probe = SceneObject::Create("thing").Add<Probe>();
     probe.heard.reserve(1000);
     SceneObject& blinker = SceneObject::Create("blinker", &probe.GetTransform());
     blinker.Add<Probe>().heard.reserve(1000);
     Event<int> event;
-    int told = 0;
-    event.Add(probe, [&](int count) { told += count; });
+    int total = 0;
+    event.Add(probe, [&](int count) { total += count; });
     probe.Start([](Probe& probe, Event<int>& event) -> Routine {
         for (;;) {
             co_await Seconds(0.03f);
@@ -198,17 +198,17 @@ TEST(SceneTest, ARunningSceneAsksForNoMemory) {
     }(probe, event));
     probe.onFrame = [&] {
         blinker.SetActive(!blinker.ActiveSelf());
-        blinker.GetTransform().SetPosition({float(told), 0, 0});
+        blinker.GetTransform().SetPosition({float(total), 0, 0});
         EXPECT_EQ(Scenes::FindFirst<Probe>(), &probe);
     };
     for (int i = 0; i < 50; ++i) Frame::Advance(0.02f);
     const size_t before = Allocations();
     for (int i = 0; i < 50; ++i) Frame::Advance(0.02f);
     EXPECT_EQ(Allocations(), before);
-    EXPECT_GT(told, 30);
+    EXPECT_GT(total, 30);
 }
 
-TEST(SceneTest, ARoutineMayEndWhileItsConditionIsAsked) {
+TEST(SceneTest, ARoutineMayBeStoppedByItsOwnCondition) {
     auto& probe = SceneObject::Create("thing").Add<Probe>();
     probe.Start([](Probe& probe) -> Routine {
         struct Witness {
@@ -228,7 +228,7 @@ TEST(SceneTest, ARoutineMayEndWhileItsConditionIsAsked) {
     EXPECT_EQ(probe.heard, "1still here gone ");
 }
 
-TEST(SceneTest, TheDestroyedTakeNobodyAlong) {
+TEST(SceneTest, AttachingToADestroyedObjectHasNoEffect) {
     SceneObject& dead = SceneObject::Create("dead");
     auto& living = SceneObject::Create("living").Add<Probe>();
     dead.Destroy();
@@ -240,7 +240,7 @@ TEST(SceneTest, TheDestroyedTakeNobodyAlong) {
     EXPECT_EQ(Scenes::FindObject("dead", Scenes::Which::All), nullptr);
 }
 
-TEST(SceneTest, ALoopGoesOnAcrossLoadsAndItsOwnMistakes) {
+TEST(SceneTest, ALoopContinuesAfterSceneLoadsAndExceptions) {
     Loop loop;
     int passes = 0;
     Log::PrintFrom(Log::Kind(3));
@@ -264,7 +264,7 @@ TEST(SceneTest, ALoopGoesOnAcrossLoadsAndItsOwnMistakes) {
     EXPECT_EQ(passes, 5);
 }
 
-TEST(SceneTest, RoutinesEndWithTheObjectButNotWithTheSwitchOfTheComponent) {
+TEST(SceneTest, RoutinesEndWithAnInactiveObjectButNotWithADisabledComponent) {
     SceneObject& parent = SceneObject::Create("parent");
     auto& probe = SceneObject::Create("child", &parent.GetTransform()).Add<Probe>();
     probe.Start(probe.Count());
@@ -276,7 +276,7 @@ TEST(SceneTest, RoutinesEndWithTheObjectButNotWithTheSwitchOfTheComponent) {
     EXPECT_EQ(Routines::Count(), 0);
 }
 
-TEST(SceneTest, SlowMotionKeepsFiftyStepsARealSecondAndScaleZeroNone) {
+TEST(SceneTest, SlowMotionKeepsTheStepRateAndPausingStopsIt) {
     auto& probe = SceneObject::Create("thing").Add<Probe>();
     const auto stepsInASecond = [&] {
         probe.heard.clear();
@@ -306,7 +306,7 @@ TEST(SceneTest, SlowMotionKeepsFiftyStepsARealSecondAndScaleZeroNone) {
     EXPECT_LE(std::count(probe.heard.begin(), probe.heard.end(), 's'), 2);
 }
 
-TEST(SceneTest, APoseFollowsItsFamily) {
+TEST(SceneTest, AChildMovesWithItsParent) {
     Transform& parent = SceneObject::Create("parent").GetTransform();
     Transform& child = SceneObject::Create("child").GetTransform();
     parent.SetPose({{1, 0, 0}, Quat::Euler(0, 90, 0)});

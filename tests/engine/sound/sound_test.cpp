@@ -12,7 +12,7 @@
 #include <mutex>
 
 /// Renders every sound of the game. Each is about as loud as its recipe says, and UI sounds are short.
-TEST(Sounds, AllOfThemSoundAsLoudAsTheySay) {
+TEST(Sounds, AreAsLoudAsTheirRecipesSay) {
     std::vector<std::pair<std::string, const Recipe*>> parts;
     for (const auto& [path, recipes] : Recipes::Get().All())
         for (const Recipe& recipe : recipes)
@@ -36,7 +36,7 @@ TEST(Sounds, AllOfThemSoundAsLoudAsTheySay) {
     EXPECT_EQ(wrong, "");
 }
 
-TEST(Sounds, MusicHasTiersOfOneLength) {
+TEST(Sounds, MusicTiersHaveTheSameLength) {
     const auto tiers = Synth::RenderScore(Recipes::Get().Find("event:/Music/Levels/prowl")->front());
     ASSERT_GE(tiers.size(), 2u);
     for (const auto& tier : tiers) {
@@ -46,7 +46,7 @@ TEST(Sounds, MusicHasTiersOfOneLength) {
     EXPECT_GT(tiers[0].Seconds(), 10);
 }
 
-TEST(Sounds, TheWholeBandPlaysAtTimes) {
+TEST(Sounds, EveryMusicTierGetsPlayed) {
     for (const auto& [path, recipes] : Recipes::Get().All())
         for (const Recipe& recipe : recipes) {
             if (!recipe.score || recipe.loop <= 0) continue;
@@ -56,7 +56,7 @@ TEST(Sounds, TheWholeBandPlaysAtTimes) {
         }
 }
 
-TEST(Sounds, LettersGoOnWhereDigitsEnd) {
+TEST(Sounds, NotesAboveNineAreLetters) {
     const Recipes recipes(R"({"sounds": {
         "event:/UI/digits": {"score": {"tracks": [{"ins": "box", "oct": 5, "a": "8912"}]}},
         "event:/UI/letters": {"score": {"tracks": [{"ins": "box", "oct": 5, "a": "AB12"}]}},
@@ -66,7 +66,7 @@ TEST(Sounds, LettersGoOnWhereDigitsEnd) {
     EXPECT_EQ(render("event:/UI/digits"), render("event:/UI/below"));
 }
 
-TEST(Sounds, AMistakeCostsTheSoundThatHasIt) {
+TEST(Sounds, AnErrorDropsOnlyTheSoundThatHasIt) {
     const Recipes recipes(R"({"sounds": {
         "event:/UI/good": {"layers": [{}]},
         "event:/UI/without_a_body": {"layers": [{"body": ["gone", 100]}]},
@@ -129,7 +129,7 @@ protected:
 };
 }
 
-TEST_F(Hearing, DropsWhatOlderRecipesSoundedLike) {
+TEST_F(Hearing, CachedSoundsOfOldRecipesAreDeleted) {
     const auto old = Files::Cache() / "sounds" / "old";
     std::filesystem::create_directories(old);
     mixer.Stop();
@@ -138,7 +138,7 @@ TEST_F(Hearing, DropsWhatOlderRecipesSoundedLike) {
     EXPECT_FALSE(std::filesystem::exists(old));
 }
 
-TEST_F(Hearing, TellsWhereASoundIs) {
+TEST_F(Hearing, SoundsArePannedAndFadeWithDistance) {
     EXPECT_EQ(Hear().left, 0);
     const Heard left = Bang({-8, 0, 0}), right = Bang({8, 0, 0}), far = Bang({-16, 0, 0});
     EXPECT_GT(left.left, 2 * left.right);
@@ -149,10 +149,10 @@ TEST_F(Hearing, TellsWhereASoundIs) {
     const float next = Random::Value();
     Random::Seed(1);
     Bang({});
-    EXPECT_EQ(Random::Value(), next) << "the game goes on as if nobody had heard anything";
+    EXPECT_EQ(Random::Value(), next) << "sounds don't use the game's random numbers";
 }
 
-TEST_F(Hearing, ARowOfRubiesClimbsAndStaysBetweenTheTwoHighestNotes) {
+TEST_F(Hearing, RubiesInARowRiseInPitchThenAlternate) {
     std::vector<float> notes; // in semitones
     for (int ruby = 0; ruby < 14; ++ruby) {
         Sound::PlayOnce("event:/UI/Pickups/ruby");
@@ -169,7 +169,7 @@ TEST_F(Hearing, ARowOfRubiesClimbsAndStaysBetweenTheTwoHighestNotes) {
     for (size_t i = 10; i < notes.size(); ++i) EXPECT_NEAR(notes[i], notes[i - 2], 0.3f) << i;
 }
 
-TEST_F(Hearing, ALoopGoesOnUnheardAndEndsWithItsObject) {
+TEST_F(Hearing, ALoopContinuesWhileInaudibleAndEndsWithItsObject) {
     auto& engine = Make("event:/Actors/Player/beetle/engine");
     engine.Play();
     EXPECT_GT(Hear().left, 0.01f);
@@ -195,19 +195,19 @@ TEST_F(Hearing, ALoopGoesOnUnheardAndEndsWithItsObject) {
     EXPECT_EQ(HearAfter(0.2f), 0);
 }
 
-TEST_F(Hearing, APlaceIsHeardAsLongAsItsLightIsThere) {
+TEST_F(Hearing, AmbiencePlaysWhileTheLightIsActive) {
     light.SetActive(true);
     Hear(0.1f);
     Workers::Finish(); // ambience is rendered on demand
     const Heard place = Hear();
     EXPECT_GT(std::min(place.left, place.right), 0.001f);
     light.Get<Atmosphere>()->SetPlace("Boss1"); // as in a cut scene
-    EXPECT_GT(Hear().left, 0.001f) << "one hears the place behind it";
+    EXPECT_GT(Hear().left, 0.001f) << "the ambience of the place behind it goes on";
     light.SetActive(false);
     EXPECT_EQ(HearAfter(0.2f), 0);
 }
 
-TEST_F(Hearing, ARoomRingsOnButNotWhileTheGameIsPutAside) {
+TEST_F(Hearing, ReverbPausesWhileTheAppIsSuspended) {
     light.SetActive(true);
     Hear(0.1f);
     Workers::Finish();
@@ -220,7 +220,7 @@ TEST_F(Hearing, ARoomRingsOnButNotWhileTheGameIsPutAside) {
     EXPECT_GT(Hear().left, 0.01f);
 }
 
-TEST_F(Hearing, WhoComesBackHearsNothingOfTheFightThatWasPaused) {
+TEST_F(Hearing, ResumingPlaysNothingOfAPausedFight) {
     Make("event:/Actors/Player/beetle/engine").Play();
     EXPECT_GT(Hear().left, 0.01f);
     Sound::PlayOnce("event:/UI/shout_maniac");
@@ -234,7 +234,7 @@ TEST_F(Hearing, WhoComesBackHearsNothingOfTheFightThatWasPaused) {
     EXPECT_GT(Hear().left, 0.01f);
 }
 
-TEST_F(Hearing, ASingleSoundIsHaltedGoesOnAndIsCutOff) {
+TEST_F(Hearing, ASoundCanBePausedResumedAndCut) {
     auto& clip = Make("event:/UI/win");
     clip.Play();
     EXPECT_GT(Hear(0.3f).left, 0.01f);
@@ -252,7 +252,7 @@ TEST_F(Hearing, ASingleSoundIsHaltedGoesOnAndIsCutOff) {
     EXPECT_FALSE(clip.IsSounding());
 }
 
-TEST_F(Hearing, OfTooManyLoopsAlikeTheNearestAreHeard) {
+TEST_F(Hearing, OfTooManyEqualLoopsTheNearestAreHeard) {
     std::vector<SoundEmitter*> puddles;
     for (const float x : {-40, -39, -38, 40, 39, 38}) puddles.push_back(&Make("event:/Objects/Traps/poison", {x, 0, 0}));
     for (SoundEmitter* puddle : puddles) puddle->Play();
@@ -262,14 +262,14 @@ TEST_F(Hearing, OfTooManyLoopsAlikeTheNearestAreHeard) {
     }
 }
 
-TEST_F(Hearing, MusicStepsBackForARadioThatIsHeard) {
+TEST_F(Hearing, MusicGetsQuieterForAnAudibleRadio) {
     auto &radio = Make("event:/Ambience/radio"), &music = Make("event:/Music/garage");
     radio.Play();
     const auto hearFrom = [&](float x) {
         ears.SetPosition({x, 0, 0});
         return HearAfter(0.2f, 2);
     };
-    EXPECT_GT(hearFrom(4), 2 * hearFrom(30)) << "it has two channels, and is left behind all the same";
+    EXPECT_GT(hearFrom(4), 2 * hearFrom(30)) << "fades with distance although it's stereo";
     music.Play();
     hearFrom(0);
     Time::SetScale(0);
@@ -282,10 +282,10 @@ TEST_F(Hearing, MusicStepsBackForARadioThatIsHeard) {
     EXPECT_GT(std::min(halted, off), 0.5f * HearAfter(1, 3));
     music.Stop();
     Hear(0.5f);
-    EXPECT_FALSE(mixer.Bank().Find(music.Event())->IsReady()) << "27 MB that nobody hears";
+    EXPECT_FALSE(mixer.Bank().Find(music.Event())->IsReady()) << "stopped music should be unloaded";
 }
 
-TEST_F(Hearing, TakesMoreSoundsThanThereAreVoices) {
+TEST_F(Hearing, HandlesMoreSoundsThanVoices) {
     for (int i = 0; i < 200; ++i) {
         Sound::PlayOnce("event:/UI/ui_press");
         for (const char* each : {"event:/Explosions/exp1", "event:/Explosions/exp2", "event:/Objects/Break/wood"})
@@ -297,7 +297,7 @@ TEST_F(Hearing, TakesMoreSoundsThanThereAreVoices) {
     play.Frames();
 }
 
-TEST(Sounds, WhatPlaysCanBeReadWithoutADevice) {
+TEST(Sounds, PlayedSoundsAreRecordedWithoutADevice) {
     Sound::TakePlayed();
     Sound::PlayOnce("event:/UI/ui_press");
     EXPECT_EQ(Sound::TakePlayed(), (std::vector<std::string>{"event:/UI/ui_press"}));

@@ -85,7 +85,7 @@ struct Curves {
 std::string OtherGame() { return PreferencesFile::Seal(PreferencesFile::Compose({{"a", {true, "5"}}})); }
 }
 
-TEST(Store, ADocumentIsReadAndWrittenBackToTheByte) {
+TEST(Store, XmlIsReadAndWrittenBackByteForByte) {
     Premium premium;
     std::string reason;
     ASSERT_TRUE(Xml::Read(Document, premium, reason)) << reason;
@@ -99,7 +99,7 @@ TEST(Store, ADocumentIsReadAndWrittenBackToTheByte) {
     EXPECT_EQ(Xml::Write(premium), Document);
 }
 
-TEST(Store, OddDocuments) {
+TEST(Store, ReadsWhatItCanFromDamagedXml) {
     Premium premium;
     std::string reason;
     EXPECT_TRUE(Xml::Read("<Premium><unknown><a/></unknown><half>2</half></Premium>", premium, reason));
@@ -117,12 +117,12 @@ TEST(Store, OddDocuments) {
     ASSERT_EQ(rest.Items.size(), 1u);
     EXPECT_EQ(rest.Items[0]->ID, 4);
     EXPECT_EQ(rest.half, 3);
-    EXPECT_EQ(rest.kept, 9) << "it may have been 12";
+    EXPECT_EQ(rest.kept, 9) << "the cut-off number may have been longer";
     int slot = 3;
     EXPECT_EQ(Xml::Write(slot), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<int>3</int>");
 }
 
-TEST(Store, NamesOfANewerVersionAreWrittenAgain) {
+TEST(Store, EnumNamesOfANewerVersionArePreserved) {
     EnumTableOf(Shade{}).KeepForeign();
     Wall wall;
     std::string reason;
@@ -132,10 +132,10 @@ TEST(Store, NamesOfANewerVersionAreWrittenAgain) {
     EXPECT_FALSE(IsNamed(wall.shades[0]) || IsNamed(wall.shades[2]) || wall.shades[0] == wall.shades[2]);
     const std::string text = Xml::Write(wall);
     for (const char* name : {"<Shade>Pale</Shade>", "<Shade>Neon</Shade>"}) EXPECT_NE(text.find(name), std::string::npos) << text;
-    EXPECT_FALSE(Xml::Read("<Wall><shades><Shade>Ne?n</Shade></shades></Wall>", wall, reason)) << "that is no name";
+    EXPECT_FALSE(Xml::Read("<Wall><shades><Shade>Ne?n</Shade></shades></Wall>", wall, reason)) << "not a valid name";
 }
 
-TEST(Store, AssetsReplaceListsAndExpandCurves) {
+TEST(Store, JsonReplacesListsAndExpandsCurves) {
     Curves curves;
     EXPECT_TRUE(
         Json::Read(R"({"class": "Curves", "HP": {"from": 100, "to": 400, "count": 3, "growth": "geometric"}, "prices": [7], "kind": "Mega"})", curves)
@@ -150,7 +150,7 @@ TEST(Store, AssetsReplaceListsAndExpandCurves) {
     EXPECT_EQ(Json::Write(curves), R"({"HP":[0.1],"prices":[],"kind":5,"start":"2024-05-01T12:30:15.25Z"})");
 }
 
-TEST(Store, PreferencesLastAndWholeEntriesOfADamagedFileToo) {
+TEST(Store, PreferencesPersistAndSurviveADamagedFile) {
     Preferences::SetText("Progress+Game+p_game", "<a>\nlines\n</a>");
     Preferences::SetInt("2 with spaces", -5);
     EXPECT_TRUE(Preferences::Flush());
@@ -174,7 +174,7 @@ TEST(Store, PreferencesLastAndWholeEntriesOfADamagedFileToo) {
     };
     Log::PrintFrom(Log::Kind(3));
     const std::string text = damage();
-    EXPECT_EQ(Preferences::GetText("Progress+Game+p_game"), "<a>\nlines\n</a>") << "from the save before";
+    EXPECT_EQ(Preferences::GetText("Progress+Game+p_game"), "<a>\nlines\n</a>") << "taken from the previous save";
     EXPECT_EQ(Preferences::LastRescue().older, std::vector<std::string>{"Progress+Game+p_game"});
     EXPECT_EQ(Preferences::GetInt("soon"), 1);
     EXPECT_TRUE(Preferences::Flush());
@@ -188,7 +188,7 @@ TEST(Store, PreferencesLastAndWholeEntriesOfADamagedFileToo) {
 }
 
 /// Otherwise one bad sector of the disk could destroy both saves.
-TEST(Store, TheSaveBeforeStaysAnotherFileWhileTheDiskIsFull) {
+TEST(Store, TheBackupStaysASeparateFileWhileSavingFails) {
     Log::PrintFrom(Log::Kind(3));
     const auto file = Files::Data() / "preferences", last = Files::Data() / "preferences.last", fresh = Files::Data() / "preferences.new";
     for (int i = 0; i < 4; ++i) {
@@ -201,7 +201,7 @@ TEST(Store, TheSaveBeforeStaysAnotherFileWhileTheDiskIsFull) {
     EXPECT_TRUE(Preferences::Flush());
 }
 
-TEST(Store, AFullDiskIsToldOnce) {
+TEST(Store, AFullDiskIsLoggedOnce) {
     Log::PrintFrom(Log::Kind(3));
     EXPECT_TRUE(Files::Write(Files::Data() / "before", "x"));
     Log::Clear();
@@ -212,7 +212,7 @@ TEST(Store, AFullDiskIsToldOnce) {
     EXPECT_EQ(Log::Entries().size(), 1u);
 }
 
-TEST(Store, PreferencesMayBeALink) {
+TEST(Store, PreferencesMayBeASymlink) {
     Log::PrintFrom(Log::Kind(3));
     const auto file = Files::Data() / "preferences", folder = Files::Data() / "shared";
     std::filesystem::create_directory(folder);
@@ -222,12 +222,12 @@ TEST(Store, PreferencesMayBeALink) {
         EXPECT_TRUE(Preferences::Flush());
     }
     EXPECT_TRUE(std::filesystem::is_symlink(file));
-    EXPECT_TRUE(Files::Read(folder / "game.last")) << "the save before lies on the same disk";
+    EXPECT_TRUE(Files::Read(folder / "game.last")) << "the previous save is on the same disk";
     Preferences::Reload();
     EXPECT_EQ(Preferences::GetInt("a"), 2);
     std::filesystem::rename(folder, Files::Data() / "away"); // as if its disk weren't connected
     Preferences::Reload();
-    EXPECT_FALSE(Preferences::Unreadable().empty()) << "else a new game would take the old one's place tomorrow";
+    EXPECT_FALSE(Preferences::Unreadable().empty()) << "otherwise a new game would replace the old one later";
 
     const std::string home = Files::Data() / "home"; // the whole data folder may be such a link, too
     std::filesystem::create_directory(home);
@@ -238,7 +238,7 @@ TEST(Store, PreferencesMayBeALink) {
 }
 
 /// If the home folder can't be written, the game runs but saves nothing.
-TEST(Store, AHomeThatCantBeMadeHoldsNoPreferences) {
+TEST(Store, RunsWithoutSavingIfTheHomeFolderCantBeCreated) {
     Log::PrintFrom(Log::Kind(3));
     const std::string home = Files::Data() / "home";
     ASSERT_TRUE(Files::Write(home, "a file"));
@@ -258,7 +258,7 @@ TEST(Store, AHomeThatCantBeMadeHoldsNoPreferences) {
 }
 
 /// The other saved game may come from a disk that is mounted late, or from another computer that shares the folder.
-TEST(Store, ASavedGameThatComesWhileOnePlaysStays) {
+TEST(Store, ASavedGameThatAppearsWhilePlayingIsNotOverwritten) {
     Log::PrintFrom(Log::Kind(3));
     const auto file = Files::Data() / "preferences";
     const auto save = [](int value) {
@@ -275,19 +275,19 @@ TEST(Store, ASavedGameThatComesWhileOnePlaysStays) {
         EXPECT_EQ(Files::Read(file), OtherGame());
 
         std::filesystem::remove(file);
-        EXPECT_TRUE(Preferences::Flush()) << "it has gone again";
+        EXPECT_TRUE(Preferences::Flush()) << "the other saved game is gone again";
         EXPECT_FALSE(Preferences::IsOtherThere());
     }
     const std::string own = *Files::Read(file), damaged = own.substr(0, own.size() / 2);
     std::filesystem::remove(file);
-    EXPECT_TRUE(Preferences::Flush()) << "whatever has changed since";
+    EXPECT_TRUE(Preferences::Flush()) << "saves although nothing has changed";
     EXPECT_EQ(Files::Read(file), own);
     ASSERT_TRUE(Files::Write(file, damaged));
-    for (const int value : {7, 8}) EXPECT_TRUE(save(value)) << "nobody could go on with that";
+    for (const int value : {7, 8}) EXPECT_TRUE(save(value)) << "a damaged file may be replaced";
     EXPECT_EQ(Files::Read(Files::Data() / "preferences.damaged"), damaged);
 }
 
-TEST(Store, AHomeThatNobodyTellsIsFoundAllTheSame) {
+TEST(Store, FindsTheCacheFolderWithoutEnvironmentVariables) {
     const char* home = std::getenv("HOME");
     const std::string before = home ? home : "";
     for (const char* name : {"AUTOVORE_HOME", "HOME"}) unsetenv(name);
@@ -297,10 +297,10 @@ TEST(Store, AHomeThatNobodyTellsIsFoundAllTheSame) {
     setenv("HOME", before.c_str(), 1);
     std::error_code error;
     std::filesystem::remove(cache, error); // only deletes an empty folder
-    EXPECT_TRUE(cache.is_absolute()) << "it lies wherever the game was started";
+    EXPECT_TRUE(cache.is_absolute()) << "doesn't depend on the folder in which the game was started";
 }
 
-TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
+TEST(Store, UnreadableFilesAreLeftAloneAndFailedWritesRetried) {
     Log::PrintFrom(Log::Kind(3));
     std::filesystem::create_directories(Files::Data() / "preferences"); // a folder in its place, since root can read any file
     EXPECT_NE(Preferences::Unreadable(), "");
@@ -322,10 +322,10 @@ TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     Preferences::FlushSoon();
     EXPECT_FALSE(Preferences::Flush()); // the save requested above stays pending
     save(10);
-    int told = 0; // a listener added after the failure is notified, too
-    Preferences::onCantWrite().AddForever([&] { ++told; });
+    int notified = 0; // a listener added after the failure is notified, too
+    Preferences::onCantWrite().AddForever([&] { ++notified; });
     save(250);
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(notified, 1);
     std::filesystem::remove(Files::Data() / "preferences.new");
     save(250);
     Preferences::onCantWrite().Clear();
@@ -333,7 +333,7 @@ TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     EXPECT_EQ(Preferences::GetInt("a"), 2);
 }
 
-TEST(Store, ADamagedFileIsSetAsideWholeOnAFullDisk) {
+TEST(Store, ADamagedFileIsKeptWholeOnAFullDisk) {
     const auto file = Files::Data() / "preferences";
     const std::string text = "autovore preferences 1\na n 1\n5\n" + std::string(100'000, '?');
     ASSERT_TRUE(Files::Write(file, text));
@@ -349,7 +349,7 @@ TEST(Store, ADamagedFileIsSetAsideWholeOnAFullDisk) {
     EXPECT_EQ(Files::Read(Preferences::LastRescue().file), text);
 }
 
-TEST(Store, SavesDontWaitForLongWork) {
+TEST(Store, SavesDontWaitForBusyWorkers) {
     std::atomic<bool> isOver = false;
     for (unsigned i = 0; i < std::thread::hardware_concurrency(); ++i)
         Workers::Run([&] {
@@ -369,25 +369,25 @@ TEST(Store, AKilledWriterNeverDamagesTheFile) {
     ASSERT_TRUE(Preferences::Flush());
     int saved = 0;
     for (int kill = 0; kill < 40; ++kill) {
-        int told[2];
-        ASSERT_EQ(pipe(told), 0);
+        int channel[2];
+        ASSERT_EQ(pipe(channel), 0);
         const pid_t child = fork();
         if (child == 0) {
             for (int round = saved + 1;; ++round) {
                 Preferences::SetInt("round", round);
                 Preferences::SetText("text", std::string(size_t(round % 50) * 1000, 'a') + std::to_string(round));
-                if (!Preferences::Flush() || write(told[1], &round, sizeof round) != sizeof round) _exit(1);
+                if (!Preferences::Flush() || write(channel[1], &round, sizeof round) != sizeof round) _exit(1);
             }
         }
-        close(told[1]);
-        for (int saves = 0; saves < 1 + kill % 3; ++saves) ASSERT_EQ(read(told[0], &saved, sizeof saved), ssize_t(sizeof saved));
+        close(channel[1]);
+        for (int saves = 0; saves < 1 + kill % 3; ++saves) ASSERT_EQ(read(channel[0], &saved, sizeof saved), ssize_t(sizeof saved));
         usleep(useconds_t(kill * 37 % 700)); // the kill hits the next save at a different point each time
         ::kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        close(told[0]);
+        close(channel[0]);
         Preferences::Reload();
         const int round = Preferences::GetInt("round");
-        ASSERT_GE(round, saved) << "what was saved is there";
+        ASSERT_GE(round, saved) << "completed saves are never lost";
         ASSERT_TRUE(Preferences::GetText("text").ends_with(std::to_string(round)));
         saved = round;
     }

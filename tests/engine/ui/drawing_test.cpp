@@ -37,17 +37,17 @@ TEST(Canvases, AreDrawnAsTheyAreLaidOut) {
         {"below the lip", 200, 86, 0x000000},
         {"an edge", 405, 150, 0x00FF00},
         {"inside the edge", 450, 150, 0x0000FF},
-        {"a gradient's middle", 650, 150, 0x800080},
+        {"a gradient's center", 650, 150, 0x800080},
         {"in a window", 850, 150, 0xFFFFFF},
         {"cut off", 850, 204, 0x000000},
         {"the first quarter", 1070, 170, 0xFFFFFF},
         {"the last quarter", 1030, 170, 0x000000},
         {"filled from below", 1250, 148, 0xFFFFFF},
         {"not yet filled", 1250, 152, 0x000000},
-        {"a shade", 1450, 250, 0x808080},
+        {"a backdrop", 1450, 250, 0x808080},
         {"its hole", 1550, 250, 0x000000},
-        {"a letter", 250, 550, 0xFFFFFF},
-        {"half of half", 650, 450, 0x404040},
+        {"a glyph", 250, 550, 0xFFFFFF},
+        {"nested opacity", 650, 450, 0x404040},
     };
     for (const Case& each : cases) {
         const uint32_t color = picture.At(each.x, each.y);
@@ -55,7 +55,7 @@ TEST(Canvases, AreDrawnAsTheyAreLaidOut) {
     }
 }
 
-TEST(Bars, StandWhereTheyShouldWhenTheyAreSeenAgain) {
+TEST(Bars, ShowTheirCurrentValueAtOnceWhenShownAgain) {
     const Offscreen window(1920, 1080);
     Page screen("<Widget id='Window' anchor='BL' size='400,100'><Bar id='Bar' anchor='Fill' size='0,0' color='#FFFFFF' track='#000000'/></Widget>");
     screen["Window"].opacity = 0;
@@ -66,7 +66,7 @@ TEST(Bars, StandWhereTheyShouldWhenTheyAreSeenAgain) {
     EXPECT_EQ(Pixels().At(200, 50), 0u);
 }
 
-TEST(Canvases, AreScaledByTheWidthOfANarrowPicture) {
+TEST(Canvases, ScaleByWidthInANarrowWindow) {
     const Offscreen window(1024, 768);
     Page screen("<Widget id='Corner' anchor='TR' size='100,100'/>");
     EXPECT_EQ(screen.Place("Corner"), Rect(1820, 1340, 100, 100)); // the canvas is 1920 wide, 1440 high
@@ -79,20 +79,20 @@ TEST(Canvases, AreScaledByTheWidthOfANarrowPicture) {
     EXPECT_EQ(screen.Place("Corner"), Rect(1820, 980, 100, 100));
 }
 
-TEST(Canvases, ShowWhatGrowsLargerInAnUprightPicture) {
+TEST(Canvases, EnlargeGrowingWidgetsInPortraitWindows) {
     const auto shown = [](int width, int height) {
         const Offscreen window(width, height);
         Page screen(R"(
             <Widget id="Question" size="900,300" grows="9"/>
             <Widget id="Wide" size="1500,300" grows="9"/>
             <Widget id="Panel" anchor="TR" offset="40,148" size="700,800" grows="1.5"><Widget id="Close" anchor="TR" size="100,100"/></Widget>)");
-        std::vector<Rect> places;
+        std::vector<Rect> rects;
         for (const char* name : {"Question", "Wide", "Panel", "Close"}) {
             const Widget& widget = screen[name];
             const Vec2 low = widget.Place() * Vec2{}, high = widget.Place() * Vec2{widget.Width(), widget.Height()};
-            places.push_back({std::round(low.x), std::round(low.y), std::round(high.x - low.x), std::round(high.y - low.y)});
+            rects.push_back({std::round(low.x), std::round(low.y), std::round(high.x - low.x), std::round(high.y - low.y)});
         }
-        return places;
+        return rects;
     };
     EXPECT_EQ(shown(960, 540), (std::vector<Rect>{{510, 390, 900, 300}, {210, 390, 1500, 300}, {1180, 132, 700, 800}, {1780, 832, 100, 100}}));
     // The canvas is 1920 wide and 3840 high: widgets are twice as large if the width allows it, and at most `grows` times.
@@ -151,5 +151,5 @@ TEST(Canvases, ShowModelsAlikeInAnyWindow) {
     const auto wide = draw("beetle", 960, 540);
     EXPECT_FALSE(wide.empty());
     EXPECT_EQ(draw("beetle", 540, 960), wide);
-    EXPECT_FALSE(draw("bolt", 160, 90).empty()) << "its body has no shapes, only its parts";
+    EXPECT_FALSE(draw("bolt", 160, 90).empty()) << "a model whose shapes are all in its parts";
 }

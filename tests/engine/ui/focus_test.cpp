@@ -19,21 +19,21 @@ constexpr const char* Menu = R"xml(
 struct Keyboard : Page {
     using Page::Page;
     std::string Walk(std::initializer_list<const char*> keys) {
-        std::string way;
+        std::string order;
         for (const char* key : keys) {
             Key(key);
             Frames(2);
-            way += Focus::Get() ? std::string(Focus::Get()->Name()) + ' ' : "- ";
+            order += Focus::Get() ? std::string(Focus::Get()->Name()) + ' ' : "- ";
         }
-        return way;
+        return order;
     }
 };
 }
 
-TEST(Focus, ArrowsLeadFromOneButtonToTheNext) {
+TEST(Focus, ArrowKeysMoveFromButtonToButton) {
     Keyboard menu(Menu);
     EXPECT_EQ(menu.Walk({"Left", "Up", "Down", "Down", "Down", "Right", "Left"}), "Start Row1 Row2 Row3 Tab Start Tab ");
-    EXPECT_EQ(menu.Walk({"Up", "Up", "Up", "Up"}), "Row3 Row2 Row1 Back ") << "a list scrolls to what it hides";
+    EXPECT_EQ(menu.Walk({"Up", "Up", "Up", "Up"}), "Row3 Row2 Row1 Back ") << "the list scrolls to hidden rows";
     int clicks = 0;
     menu.Find<Button>("Back").onClick.Add(menu.Find<Canvas>("Canvas"), [&] { ++clicks; });
     menu.Key("Return");
@@ -48,42 +48,42 @@ TEST(Focus, ComesBackWhenAWindowCloses) {
                                       "<Box id='Yes' anchor='C' offset='200,0' style='act'><Button/></Box>",
                                       1);
     menu.Frames();
-    EXPECT_EQ(menu.Walk({"Left", "Left", "Right"}), "No No Yes ") << "one press says no";
+    EXPECT_EQ(menu.Walk({"Left", "Left", "Right"}), "No No Yes ") << "starts on \"No\"";
     question.SetActive(false);
     menu.Frames(2);
     ASSERT_TRUE(Focus::Get());
     EXPECT_EQ(Focus::Get()->Name(), "Tab");
 }
 
-TEST(Focus, LeavesKeysToWhoeverNamesThem) {
+TEST(Focus, IgnoresKeysThatAButtonUses) {
     Keyboard car(std::string(Menu) + "<Box id='Next' anchor='TR' size='100,100'><Button keys='Left'/></Box>");
     EXPECT_EQ(car.Walk({"Left", "Up", "Left"}), "- Start Tab ");
     Keyboard busy(std::string(Menu) + "<Box id='Next' anchor='TR' size='100,100'><Button keys='Left' isInteractable='false'/></Box>");
-    EXPECT_EQ(busy.Walk({"Left", "Left"}), "- - ") << "whoever presses it again and again means it";
+    EXPECT_EQ(busy.Walk({"Left", "Left"}), "- - ") << "a disabled button still claims its key";
     Keyboard road(std::string(Menu) + "<Box id='Pad' anchor='TR' size='100,100'><HoldButton keys='Left; A'/></Box>");
     EXPECT_EQ(road.Walk({"Up", "Left", "Right"}), "- - - ");
     road.Find<Button>("Pad").Object().SetActive(false);
-    EXPECT_EQ(road.Walk({"Left"}), "- ") << "it was still meant for the car";
+    EXPECT_EQ(road.Walk({"Left"}), "- ") << "keys of a button that was just hidden are still ignored";
     road.Run(1.5f);
     EXPECT_EQ(road.Walk({"Left"}), "Start ");
 }
 
-TEST(Focus, BeginsWhereNothingLeadsBack) {
+TEST(Focus, StartsOnAButtonThatDoesntLeaveThePage) {
     Keyboard lesson("<Box id='Add' anchor='L' size='300,100'><Button/></Box><Box id='Skip' anchor='TR' size='300,100'><Button keys='Escape'/></Box>");
     EXPECT_EQ(lesson.Walk({"Right", "Up"}), "Add Skip ");
     Keyboard wrecked("<Box id='GiveUp' anchor='BC' size='300,100'><Button/></Box><Box id='Video' anchor='C' size='300,100'><Button/></Box>");
-    EXPECT_EQ(wrecked.Walk({"Left"}), "Video ") << "and doesn't give up";
+    EXPECT_EQ(wrecked.Walk({"Left"}), "Video ") << "never starts on \"give up\"";
 }
 
-TEST(Focus, GoesWhenAFingerComes) {
+TEST(Focus, DisappearsOnATouch) {
     Keyboard lesson("<Box id='Add' anchor='L' size='300,100'><Button/></Box><Box id='Skip' anchor='TR' size='300,100'><Button/></Box>");
     EXPECT_EQ(lesson.Walk({"Right", "Up"}), "Add Skip ");
     lesson.Down("Add");
     lesson.Frames(2);
-    EXPECT_FALSE(Focus::Get()) << "a finger goes on";
+    EXPECT_FALSE(Focus::Get()) << "disappears on a touch";
 }
 
-TEST(Focus, TurnsSlidersAndSwitches) {
+TEST(Focus, ControlsSlidersAndToggles) {
     Keyboard settings("<Box id='Music' anchor='TL' size='400,80'><Slider value='0.5'/><Bar/></Box>"
                       "<Box id='Sound' anchor='L' size='140,80'><Toggle/></Box>");
     EXPECT_EQ(settings.Walk({"Up", "Up", "Right", "Right"}), "Sound Music Music Music ");

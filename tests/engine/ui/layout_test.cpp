@@ -10,7 +10,7 @@
 #include <cmath>
 #include <map>
 
-TEST(Layout, AnchorsHoldCornersEdgesAndTheMiddle) {
+TEST(Layout, AnchorsHoldCornersEdgesAndTheCenter) {
     struct Case {
         const char* anchor;
         Rect place;
@@ -26,7 +26,7 @@ TEST(Layout, AnchorsHoldCornersEdgesAndTheMiddle) {
     for (const Case& each : cases) EXPECT_EQ(screen.Place(each.anchor), each.place) << each.anchor;
 }
 
-TEST(Layout, GroupsArrangeWhatIsThereOneFrameAfterAChange) {
+TEST(Layout, GroupsRearrangeOneFrameAfterAChange) {
     Page screen(R"(
         <Widget id="List" anchor="TL" size="500,10">
             <Column gap="10" margin="20,20" fitsHeight="true"/>
@@ -64,7 +64,7 @@ TEST(Layout, GroupsArrangeWhatIsThereOneFrameAfterAChange) {
     EXPECT_EQ(screen.Place("T3"), Rect(1745, 300, 100, 100));
 }
 
-TEST(Layout, TransformsTurnAndStretchAboutTheMiddleWithAllBelow) {
+TEST(Layout, WidgetsRotateAndScaleAboutTheirCenterWithTheirChildren) {
     Page screen("<Widget id='Panel' size='400,200' at='100,0,0' turn='0,0,90' scale='2'><Widget id='Corner' anchor='BL' "
                 "size='10,10'/></Widget>");
     const Vec2 corner = screen["Corner"].Place() * Vec2{};
@@ -72,7 +72,7 @@ TEST(Layout, TransformsTurnAndStretchAboutTheMiddleWithAllBelow) {
     EXPECT_NEAR(corner.y, 540 - 400, 0.01f);
 }
 
-TEST(Texts, ShrinkAndThenBreakInsteadOfWideningTheirButton) {
+TEST(Texts, ShrinkThenWrapInsteadOfWideningTheirButton) {
     struct Case {
         const char* text;
         int lines;
@@ -102,14 +102,14 @@ TEST(Texts, ShrinkAndThenBreakInsteadOfWideningTheirButton) {
     }
 }
 
-TEST(Texts, StayWithinTheirLimitWhereAGroupFollowsThem) {
+TEST(Texts, LongNumbersDontWidenACounter) {
     Page screen(R"(
         <Box id="Six" use="ui/counter" anchor="TL"><Text id="Number" text="999999"/></Box>
         <Box id="Eight" use="ui/counter" anchor="BL"><Text id="Number" text="88888888"/></Box>)");
     EXPECT_NEAR(screen.Place("Eight").width, screen.Place("Six").width, 6);
 }
 
-TEST(Texts, LeaveNoWordAloneOnACentredLine) {
+TEST(Texts, CenteredLinesAreBalanced) {
     Page screen("<Text id='Say' size='600,200' fontSize='40' lines='3' text='aaaa aaaa aaaa aaaa aaaa aaaa aa'/>");
     std::map<float, int> letters; // number of glyphs by the height of their line
     for (const PaintQuad& quad : Canvas::Paint().Quads()) ++letters[std::round(quad.corner[1])];
@@ -117,7 +117,7 @@ TEST(Texts, LeaveNoWordAloneOnACentredLine) {
     EXPECT_NEAR(letters.begin()->second, letters.rbegin()->second, 4);
 }
 
-TEST(Texts, KnowTheirTagsAndLinks) {
+TEST(Texts, SupportTagsAndLinks) {
     Page screen(
         R"(<Text id="Plain" lines="1" text="Eat 12 cars"/><Text id="Tagged" lines="1" text="Eat &lt;size=68&gt;&lt;color=#FFE400&gt;12&lt;/color&gt;&lt;/size&gt; cars"/>
         <Text id="Odd" lines="1" text="a &lt; b &lt;/b&gt;"/>
@@ -133,25 +133,25 @@ TEST(Texts, KnowTheirTagsAndLinks) {
 
     // The display face shows capitals, except in units: "6 S" would look like "65".
     terms.face = Face::Display;
-    const auto wide = [&](const char* text) {
+    const auto textWidth = [&](const char* text) {
         terms.SetText(text);
         return terms.PreferredSize(0).x;
     };
-    EXPECT_EQ(wide("start"), wide("START"));
-    EXPECT_NE(wide("6 s"), wide("6 S"));
-    EXPECT_EQ(wide("6 stars"), wide("6 STARS"));
-    EXPECT_NE(wide("5h 12m"), wide("5H 12M"));
-    EXPECT_EQ(wide("Schließen"), wide("SCHLIESSEN"));
-    EXPECT_EQ(wide("Łódź, Čeněk, Ґалаґан, Ωμέγα"), wide("ŁÓDŹ, ČENĚK, ҐАЛАҐАН, ΩΜέΓΑ"));
+    EXPECT_EQ(textWidth("start"), textWidth("START"));
+    EXPECT_NE(textWidth("6 s"), textWidth("6 S"));
+    EXPECT_EQ(textWidth("6 stars"), textWidth("6 STARS"));
+    EXPECT_NE(textWidth("5h 12m"), textWidth("5H 12M"));
+    EXPECT_EQ(textWidth("Schließen"), textWidth("SCHLIESSEN"));
+    EXPECT_EQ(textWidth("Łódź, Čeněk, Ґалаґан, Ωμέγα"), textWidth("ŁÓDŹ, ČENĚK, ҐАЛАҐАН, ΩΜέΓΑ"));
     terms.partsThousands = true;
-    EXPECT_GT(wide("1254"), wide("125") + wide("4") + 4);
+    EXPECT_GT(textWidth("1254"), textWidth("125") + textWidth("4") + 4);
 
-    const float tagged = wide("<size=3>Ulm");
+    const float tagged = textWidth("<size=3>Ulm");
     terms.SetTypedText("<size=3>Ulm");
-    EXPECT_GT(terms.PreferredSize(0).x, tagged * 5) << "whoever types a tag means its letters";
+    EXPECT_GT(terms.PreferredSize(0).x, tagged * 5) << "typed tags are shown as plain text";
 }
 
-TEST(Texts, AreStillDrawnWhenTheirPictureWasFull) {
+TEST(Texts, AreStillDrawnAfterTheGlyphAtlasWasFull) {
     Page screen("<Text id='Shout' size='1900,400' face='Display' lines='1' text='ABCDEFG'/>");
     auto& shout = screen.Find<Text>("Shout");
     for (shout.fontSize = 100; shout.fontSize < 300; shout.fontSize += 1) {
@@ -161,7 +161,7 @@ TEST(Texts, AreStillDrawnWhenTheirPictureWasFull) {
 }
 
 /// Resizing the window requests glyphs of many sizes, one after the other.
-TEST(Texts, OfAnySizeKeepFewFilesOpen) {
+TEST(Texts, ManyFontSizesKeepFewFilesOpen) {
     const auto countOpen = [] { return std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd")); };
     const auto before = countOpen();
     for (const Face face : EnumValues<Face>())
@@ -172,7 +172,7 @@ TEST(Texts, OfAnySizeKeepFewFilesOpen) {
     EXPECT_LT(countOpen() - before, 10);
 }
 
-TEST(Looks, OfTheKitAnswerTheSwitchesThatScreensSet) {
+TEST(Looks, UiAnimationsReactToTheirParameters) {
     Page screen(R"(
         <Widget id="Star" use="ui/star"/>
         <Box id="Counter" use="ui/counter"/>
@@ -206,7 +206,7 @@ TEST(Looks, OfTheKitAnswerTheSwitchesThatScreensSet) {
     EXPECT_EQ(scale("Window"), 1);
 }
 
-TEST(Canvases, AskForNoMemoryInTheSteadyState) {
+TEST(Canvases, AllocateNoMemoryInTheSteadyState) {
     for (const char* scene : {"kit", "kit_2"}) {
         Play play(scene);
         play.Frames(10);

@@ -29,11 +29,11 @@ struct Page : Play {
     }
     void Down(std::string_view name) { Input::TouchDown((*this)[name].Center()); }
     void Up() { Input::TouchUp(); }
-    void Drag(Vec2 from, Vec2 way) {
+    void Drag(Vec2 from, Vec2 offset) {
         Input::TouchDown(from);
         for (int i = 1; i <= 10; ++i) {
             Frames();
-            Input::TouchMove(from + way * (float(i) / 10));
+            Input::TouchMove(from + offset * (float(i) / 10));
         }
         Input::TouchUp();
         Frames(2);

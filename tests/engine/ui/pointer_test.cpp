@@ -48,7 +48,7 @@ TEST(Pointers, AClickNeedsDownAndUpOnTheSameButton) {
     struct Case {
         const char* what;
         std::function<void(Buttons&)> between;
-        std::string told;
+        std::string expected;
     };
     const Case cases[] = {
         {"nothing", [](Buttons&) {}, "down up click called "},
@@ -61,9 +61,9 @@ TEST(Pointers, AClickNeedsDownAndUpOnTheSameButton) {
          },
          "down up click called "},
         {"hidden", [](Buttons& screen) { screen.go.Object().SetActive(false); }, "down up "},
-        {"switched off", [](Buttons& screen) { screen.go.SetInteractable(false); }, "down up "},
+        {"disabled", [](Buttons& screen) { screen.go.SetInteractable(false); }, "down up "},
         {"covered", [](Buttons& screen) { screen.Show("<Shade id='Shade'/>", 1); }, "down up "},
-        {"gone", [](Buttons& screen) { screen.go.Object().Destroy(); }, "down "},
+        {"destroyed", [](Buttons& screen) { screen.go.Object().Destroy(); }, "down "},
         {"moved away",
          [](Buttons& screen) {
              screen["Go"].offset = {900, 900};
@@ -78,11 +78,11 @@ TEST(Pointers, AClickNeedsDownAndUpOnTheSameButton) {
         screen.Frames(2);
         screen.Up();
         screen.Frames(2);
-        EXPECT_EQ(screen.diary.Take(), each.told) << each.what;
+        EXPECT_EQ(screen.diary.Take(), each.expected) << each.what;
     }
 }
 
-TEST(Pointers, OnlyWhatAFingerCouldReachIsPressedByKeyOrByName) {
+TEST(Pointers, KeysAndScriptsPressOnlyReachableButtons) {
     struct Case {
         const char* what;
         std::function<void(Buttons&)> before;
@@ -92,8 +92,8 @@ TEST(Pointers, OnlyWhatAFingerCouldReachIsPressedByKeyOrByName) {
         {"free", [](Buttons&) {}, true},
         {"hidden", [](Buttons& screen) { screen.go.Object().SetActive(false); }, false},
         {"faded out", [](Buttons& screen) { screen["Go"].opacity = 0; }, false},
-        {"switched off", [](Buttons& screen) { screen.go.SetInteractable(false); }, false},
-        {"on a window that closes",
+        {"disabled", [](Buttons& screen) { screen.go.SetInteractable(false); }, false},
+        {"in a window that is closing",
          [](Buttons& screen) {
              screen.Show("<Widget id='Window' anchor='Fill'><Animator look='window'/></Widget>");
              screen.Find<Animator>("Window").SetBool("is_ON", true);
@@ -102,12 +102,12 @@ TEST(Pointers, OnlyWhatAFingerCouldReachIsPressedByKeyOrByName) {
              screen.Find<Animator>("Window").SetBool("is_ON", false);
          },
          false},
-        {"its group untouchable", [](Buttons& screen) { screen.go.Object().Add<OpacityGroup>().isTouchable = false; }, false},
+        {"in an untouchable group", [](Buttons& screen) { screen.go.Object().Add<OpacityGroup>().isTouchable = false; }, false},
         {"covered", [](Buttons& screen) { screen.Show("<Shade id='Shade'/>", 1); }, false},
-        {"covered by what takes no finger", [](Buttons& screen) { screen.Show("<Box id='Glass' anchor='Fill'/>", 1); }, true},
-        {"under a shade with a hole",
+        {"covered by a widget that takes no touches", [](Buttons& screen) { screen.Show("<Box id='Glass' anchor='Fill'/>", 1); }, true},
+        {"under a backdrop with a hole",
          [](Buttons& screen) { screen.Show("<Shade id='Shade'><Widget id='Hole' anchor='BL' offset='90,90' size='220,120'/></Shade>", 1); }, true},
-        {"lifted above the shade",
+        {"lifted above the backdrop",
          [](Buttons& screen) {
              screen.Show("<Shade id='Shade'/>", 1);
              screen["Go"].lift = 999;
@@ -119,7 +119,7 @@ TEST(Pointers, OnlyWhatAFingerCouldReachIsPressedByKeyOrByName) {
              screen.go.Object().Add<Canvas>().order = 2;
          },
          true},
-        {"cut off",
+        {"clipped by a mask",
          [](Buttons& screen) {
              screen.Show("<Widget id='Window' anchor='BL' size='50,50'><Mask/></Widget>");
              screen.go.GetTransform().SetParent(&screen["Window"].GetTransform(), false);
@@ -138,7 +138,7 @@ TEST(Pointers, OnlyWhatAFingerCouldReachIsPressedByKeyOrByName) {
     }
 }
 
-TEST(Pointers, AKeyThatIsLetGoUnderAWindowPressesNothing) {
+TEST(Pointers, AKeyReleasedUnderANewWindowDoesntClick) {
     Buttons screen;
     Input::PressKey("Space");
     screen.Frames(2);
@@ -149,7 +149,7 @@ TEST(Pointers, AKeyThatIsLetGoUnderAWindowPressesNothing) {
     EXPECT_EQ(screen.diary.Take(), "down up ");
 }
 
-TEST(Pointers, OneFieldHasTheKeyboardForItself) {
+TEST(Pointers, OnlyTheFocusedTextFieldGetsTheKeyboard) {
     Buttons screen("<Box id='Name' anchor='TL' size='400,80'><TextInput/></Box><Box id='City' anchor='TR' size='400,80'><TextInput/></Box>");
     screen.Press("Name");
     screen.Press("City");
@@ -169,7 +169,7 @@ TEST(Pointers, OneFieldHasTheKeyboardForItself) {
     EXPECT_EQ(screen.diary.Take(), "down up click called ");
 }
 
-TEST(Pointers, KeysGoThroughAnInputMethodOnlyWhileOneTypes) {
+TEST(Pointers, TheInputMethodIsActiveOnlyInATextField) {
     const Offscreen display(640, 360);
     Input::SetTyping(false);
     Buttons screen("<Box id='Name' anchor='TL' size='400,80'><TextInput/></Box>");
@@ -179,7 +179,7 @@ TEST(Pointers, KeysGoThroughAnInputMethodOnlyWhileOneTypes) {
     EXPECT_FALSE(SDL_IsTextInputActive());
 }
 
-TEST(Pointers, ASmallButtonHasRoomForAFingertip) {
+TEST(Pointers, SmallButtonsHaveALargerTouchArea) {
     Page screen(R"(
         <Box id="Window" anchor="BL" size="600,400" isTouchable="true">
             <Box id="First" anchor="BL" offset="100,100" size="40,40"><Button/></Box>
@@ -211,7 +211,7 @@ TEST(Pointers, TwoTapsInOneFrameAreTwoClicks) {
     EXPECT_FALSE(screen.go.IsPressed());
 }
 
-TEST(Pointers, AQuickSecondTapMeetsTheWindowThatTheFirstHasOpened) {
+TEST(Pointers, AQuickSecondTapHitsTheWindowThatTheFirstOpened) {
     for (const float frame : {0.25f, 0.05f, 1 / 60.0f}) {
         Buttons screen;
         screen.Show("<Shade id='Window' active='false'><Animator look='panel'/></Shade>", 1);
@@ -228,14 +228,14 @@ TEST(Pointers, AQuickSecondTapMeetsTheWindowThatTheFirstHasOpened) {
     }
 }
 
-TEST(Pointers, TheSecondPressOfADoubleClickPressesNothingThatHasJustCome) {
+TEST(Pointers, ADoubleClickDoesntPressAButtonThatJustAppeared) {
     Buttons screen;
     screen.Show("<Box id='Pay' anchor='BL' offset='100,100' size='200,100' active='false'><Button/></Box>", 1);
     SceneObject& pay = *Scenes::FindObject("Pay", Scenes::Which::All);
     screen.go.onClick.Add(screen.diary, [&] { pay.SetActive(true); });
     pay.Get<Button>()->onClick.Add(screen.diary, [&] { screen.diary.Note("paid"); });
-    const auto click = [&, place = screen["Go"].Center()](float pause) {
-        Input::TouchDown(place);
+    const auto click = [&, position = screen["Go"].Center()](float pause) {
+        Input::TouchDown(position);
         Input::TouchUp();
         screen.Frames(3);
         for (float left = pause; left > 0; left -= 0.05f) Frame::Advance(0.05f);
@@ -243,8 +243,8 @@ TEST(Pointers, TheSecondPressOfADoubleClickPressesNothingThatHasJustCome) {
     };
     EXPECT_EQ(click(0.15f), "down up click called ");
     EXPECT_EQ(click(0.4f), "");
-    EXPECT_EQ(click(0.15f), "paid ") << "he has seen it by now";
-    EXPECT_EQ(click(0), "paid ") << "the same may be pressed as quickly as one likes";
+    EXPECT_EQ(click(0.15f), "paid ") << "the button has been visible long enough";
+    EXPECT_EQ(click(0), "paid ") << "the same button can be pressed again at once";
     screen.Run(1);
     pay.SetActive(false);
     screen.go.Object().SetActive(false);
@@ -260,7 +260,7 @@ TEST(Pointers, RemovingAllListenersKeepsTheAuthoredCall) {
     EXPECT_EQ(screen.diary.Take(), "down up called ");
 }
 
-TEST(Pointers, AHoldButtonTellsItsMethodBothEnds) {
+TEST(Pointers, AHoldButtonReportsPressAndRelease) {
     Page screen("<Diary/><Box id='Left' size='200,200'><HoldButton keys='A; Left' call='Turn'/></Box>");
     auto& diary = screen.Find<Diary>("Canvas");
     Input::PressKey("A");
@@ -276,15 +276,15 @@ TEST(Pointers, AHoldButtonTellsItsMethodBothEnds) {
     EXPECT_EQ(diary.Take(), "straight ");
 }
 
-TEST(Pointers, WhatIsHeldAlreadyPressesAPadThatWaitedForIt) {
+TEST(Pointers, AHeldKeyOrFingerPressesATouchButtonThatAppears) {
     for (const bool takesHeld : {true, false}) {
         Page screen(Format("<Diary/><Box id='Left' size='200,200'><HoldButton keys='A' call='Turn' takesHeld='{}'/></Box>", takesHeld));
         auto& diary = screen.Find<Diary>("Canvas");
         SceneObject& pad = screen.Find("Left");
-        const Vec2 place = screen["Left"].Center();
+        const Vec2 position = screen["Left"].Center();
         const std::pair<std::function<void()>, std::function<void()>> ways[] = {
             {[] { Input::PressKey("A"); }, [] { Input::ReleaseKey("A"); }},
-            {[&] { Input::TouchDown(place, Input::FirstFinger); }, [] { Input::TouchUp(Input::FirstFinger); }}};
+            {[&] { Input::TouchDown(position, Input::FirstFinger); }, [] { Input::TouchUp(Input::FirstFinger); }}};
         for (const auto& [press, letGo] : ways) {
             pad.SetActive(false);
             press();
@@ -299,13 +299,13 @@ TEST(Pointers, WhatIsHeldAlreadyPressesAPadThatWaitedForIt) {
     }
 }
 
-TEST(Pointers, AThumbMayWaitForTheStickAndStaysOnIt) {
+TEST(Pointers, AJoystickTakesOverAFingerThatIsAlreadyDown) {
     Page screen("<Box id='Stick' size='300,300'><Joystick/></Box><Box id='Back' anchor='BL' size='100,100'><HoldButton takesHeld='true'/></Box>");
     const auto& stick = screen.Find<Joystick>("Stick");
     SceneObject& pad = screen.Find("Stick");
-    const Vec2 place = screen["Stick"].Center() + Vec2{100, 0};
+    const Vec2 position = screen["Stick"].Center() + Vec2{100, 0};
     pad.SetActive(false);
-    Input::TouchDown(place, Input::FirstFinger);
+    Input::TouchDown(position, Input::FirstFinger);
     screen.Frames(2);
     pad.SetActive(true);
     screen.Frames(3);
@@ -319,21 +319,21 @@ TEST(Pointers, AThumbMayWaitForTheStickAndStaysOnIt) {
     EXPECT_EQ(stick.Value(), Vec2());
 }
 
-TEST(Pointers, AThumbSlidesFromPadToPad) {
+TEST(Pointers, AFingerCanSlideFromOneTouchButtonToTheNext) {
     const std::string pad = "<Box id='{}' anchor='L' offset='{},0' size='200,200'><HoldButton takesHeld='true'/></Box>";
     Page screen(Format(pad, "Left", 0) + Format(pad, "Right", 300));
     const auto pressed = [&] {
         return std::string(screen.Find<HoldButton>("Left").IsPressed() ? "left" : "") + (screen.Find<HoldButton>("Right").IsPressed() ? "right" : "");
     };
-    const auto slide = [&](Vec2 place) {
-        Input::TouchMove(place);
+    const auto slide = [&](Vec2 position) {
+        Input::TouchMove(position);
         screen.Frames(2);
         return pressed();
     };
     const Vec2 left = screen["Left"].Center(), right = screen["Right"].Center();
     screen.Down("Left");
     screen.Frames(2);
-    EXPECT_EQ(slide((left + right) / 2), "left") << "between them he stays where he was";
+    EXPECT_EQ(slide((left + right) / 2), "left") << "between the buttons the first stays pressed";
     EXPECT_EQ(slide(right), "right");
     EXPECT_EQ(slide(left), "left");
     screen.Up();
@@ -352,7 +352,7 @@ public:
 COMPONENT(Crate)
 }
 
-TEST(Pointers, ReachTheSceneWhereNoWidgetIs) {
+TEST(Pointers, ReachTheSceneWhereNoWidgetCoversIt) {
     Page screen("<Box id='Plate' anchor='Fill' offset='800,400' active='false' isTouchable='true'/>");
     SceneObject& object = SceneObject::Create("Crate");
     auto& crate = object.Add<Crate>();
@@ -360,8 +360,8 @@ TEST(Pointers, ReachTheSceneWhereNoWidgetIs) {
     object.GetTransform().SetLocalScale({8, 2, 8});
     screen.Frames(2);
 
-    const Vec2 middle{960, 540};
-    Input::TouchDown(middle);
+    const Vec2 center{960, 540};
+    Input::TouchDown(center);
     screen.Frames();
     EXPECT_TRUE(Pointers::BeganInScene(0));
     screen.Find("Canvas").GetTransform().Child(0).Object().SetActive(true); // appears under the finger
@@ -371,14 +371,14 @@ TEST(Pointers, ReachTheSceneWhereNoWidgetIs) {
     screen.Frames();
     EXPECT_EQ(std::exchange(crate.text, {}), "down away ");
 
-    EXPECT_TRUE(Canvas::IsOverCanvas(middle));
-    Input::TouchDown(middle);
+    EXPECT_TRUE(Canvas::IsOverCanvas(center));
+    Input::TouchDown(center);
     Input::TouchUp();
     screen.Frames(2);
     EXPECT_EQ(crate.text, "");
 }
 
-TEST(Lists, TakeTheFingerOverWhenItDrags) {
+TEST(Lists, ScrollInsteadOfClickingWhenDragged) {
     Page screen(R"(
         <Diary/>
         <Widget id="List" size="400,300"><Mask/><ScrollView/>
@@ -446,7 +446,7 @@ TEST(Lists, TakeTheFingerOverWhenItDrags) {
     EXPECT_EQ(list.Offset(), 180);
 }
 
-TEST(Buttons, LightUpUnderAMouseThatMayPressThem) {
+TEST(Buttons, LightUpUnderTheMouseIfTheyCanBePressed) {
     Page screen("<Box id='Window' size='600,300'/><Box id='Ok' size='200,100'><Button/></Box>"
                 "<Box id='Shade' anchor='TL' radius='0' size='200,100'><Button/></Box>");
     const auto& ok = screen.Find<Box>("Ok");
@@ -469,7 +469,7 @@ TEST(Buttons, LightUpUnderAMouseThatMayPressThem) {
     EXPECT_FALSE(isLit());
     Input::TouchUp(Input::FirstFinger);
     screen.Frames(3);
-    EXPECT_FALSE(isLit()) << "fingers are used, and the mouse only lies there";
+    EXPECT_FALSE(isLit()) << "the mouse isn't in use while fingers are";
 
     Input::PressKey("A");
     Input::ReleaseKey("A");
@@ -491,7 +491,7 @@ std::string ShortRows(int count) {
 }
 }
 
-TEST(Lists, FollowOneFingerAndLetGo) {
+TEST(Lists, FollowOnlyOneFinger) {
     Page screen(ShortRows(20));
     const auto& list = screen.Find<ScrollView>("List");
     const Vec2 start = screen["Row1"].Center();
@@ -521,16 +521,16 @@ TEST(Lists, FollowOneFingerAndLetGo) {
     EXPECT_NEAR(list.Offset(), 300, 3);
 }
 
-TEST(Lists, StopUnderAFingerInsteadOfPressingWhatFliesPast) {
+TEST(Lists, StopScrollingOnATouchWithoutClicking) {
     Page screen(ShortRows(40));
     auto& diary = screen.Find<Diary>("Canvas");
     const auto& list = screen.Find<ScrollView>("List");
     for (Button* row : Scenes::FindAll<Button>()) diary.Follow(*row);
-    const Vec2 middle = screen["List"].Center();
-    screen.Drag(middle, {0, 140});
+    const Vec2 center = screen["List"].Center();
+    screen.Drag(center, {0, 140});
     screen.Frames(5);
     diary.Take();
-    Input::TouchDown(middle);
+    Input::TouchDown(center);
     screen.Frames();
     const float stopped = list.Offset();
     screen.Run(0.5f);
@@ -538,13 +538,13 @@ TEST(Lists, StopUnderAFingerInsteadOfPressingWhatFliesPast) {
     Input::TouchUp();
     screen.Frames(2);
     EXPECT_EQ(diary.Take(), "");
-    Input::TouchDown(middle); // the list rests
+    Input::TouchDown(center); // the list rests
     Input::TouchUp();
     screen.Frames(3);
     EXPECT_EQ(diary.Take(), "down up click ");
 }
 
-TEST(Lists, ThatAreShorterThanTheirViewStay) {
+TEST(Lists, DontScrollIfEverythingFits) {
     Page screen(ShortRows(2));
     auto& diary = screen.Find<Diary>("Canvas");
     diary.Follow(screen.Find<Button>("Row0"));
@@ -554,7 +554,7 @@ TEST(Lists, ThatAreShorterThanTheirViewStay) {
     EXPECT_EQ(screen.Find<ScrollView>("List").Offset(), 0);
 }
 
-TEST(Controls, FollowTheFinger) {
+TEST(Controls, TogglesJoysticksAndTextFieldsReactToInput) {
     Page screen(R"(
         <Box id="Switch" use="ui/switch" anchor="TL"/>
         <Widget id="Stick" anchor="BL" size="320,320"><Joystick/><Box id="Knob" size="140,140"/></Widget>
@@ -569,7 +569,7 @@ TEST(Controls, FollowTheFinger) {
     toggle.SetOn(false);
     screen["Switch"].opacity = 1;
     screen.Frames();
-    EXPECT_EQ(screen.Place("Knob").x, 8) << "a window opens with it where it belongs";
+    EXPECT_EQ(screen.Place("Knob").x, 8) << "a toggle that appears doesn't slide into place";
 
     auto& stick = screen.Find<Joystick>("Stick");
     Input::TouchDown({160, 160}, 3);
@@ -593,7 +593,7 @@ TEST(Controls, FollowTheFinger) {
     std::set<bool> blinks;
     for (int i = 0; i < 10; ++i, screen.Run(0.1f)) {
         blinks.insert(shown.hidesLast);
-        EXPECT_EQ(shown.GetText(), "Жил1|") << "the letters don't move while the caret blinks";
+        EXPECT_EQ(shown.GetText(), "Жил1|") << "the text doesn't move while the caret blinks";
     }
     EXPECT_EQ(blinks.size(), 2u);
 }

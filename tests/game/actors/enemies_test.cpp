@@ -23,7 +23,7 @@
 #include <optional>
 #include <set>
 
-TEST(Enemies, TheAlternatorChasesShocksAndStrolls) {
+TEST(Enemies, TheAlternatorShocksAndDrivesAroundWhileReloading) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
     auto& enemy = brawl.PutEnemy<CarAlternator>("enemies/Car_Enemy_Alternator", {0, 0, 14}, 180);
@@ -43,7 +43,7 @@ TEST(Enemies, TheAlternatorChasesShocksAndStrolls) {
     EXPECT_TRUE(brawl.RunUntil([&] { return player.IsShocked(); }, 20));
 }
 
-TEST(Enemies, TheAshSetsFire) {
+TEST(Enemies, TheAshBurnsThePlayer) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
     player.Object().SetLayer(8);
@@ -66,7 +66,7 @@ TEST(Enemies, AWreckNeitherBurnsNorShocks) {
     }
 }
 
-TEST(Enemies, TheCatapultHitsWhoStandsStill) {
+TEST(Enemies, TheCatapultHitsACarThatStandsStill) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
     auto& enemy = brawl.PutEnemy<CarCatapult>("enemies/Car_Enemy_Catapult_01", {0, 0, 14}, 180);
@@ -78,7 +78,7 @@ TEST(Enemies, TheCatapultHitsWhoStandsStill) {
         player.SetPosition({0, 0, 2});
         const Fight::Hold held({.play = true});
         brawl.Run(8);
-        EXPECT_TRUE(enemy.Object().GetInChildren<BombCatapult>()->IsReloaded()) << "while nobody plays";
+        EXPECT_TRUE(enemy.Object().GetInChildren<BombCatapult>()->IsReloaded()) << "its bomb reloads while the game is on hold";
     }
     enemy.SetCanTurn(false);
     enemy.SetRotation({}); // faces away from the player
@@ -88,7 +88,7 @@ TEST(Enemies, TheCatapultHitsWhoStandsStill) {
     EXPECT_EQ(player.CurrentHP(), left);
 }
 
-TEST(Enemies, NobodyRidesOnThePlayersRoof) {
+TEST(Enemies, DontStayOnThePlayersRoof) {
     for (const char* path : {"enemies/Car_Enemy_Boss_02", "enemies/enemy_01_01"}) {
         Brawl brawl;
         const Car_Player& player = brawl.PutPlayer({0, 0, 0});
@@ -97,8 +97,8 @@ TEST(Enemies, NobodyRidesOnThePlayersRoof) {
         float above = 0; // seconds on the roof, out of three
         for (int i = 0; i < 30; ++i) {
             brawl.Run(0.1f);
-            const Vec3 way = rider.Position() - player.Position();
-            if (way.y > 0.3f && way.Flat().Length() < 1.5f) above += 0.1f;
+            const Vec3 offset = rider.Position() - player.Position();
+            if (offset.y > 0.3f && offset.Flat().Length() < 1.5f) above += 0.1f;
         }
         EXPECT_LT(above, 0.8f) << path;
     }
@@ -115,7 +115,7 @@ TEST(Enemies, KeepTheirSizeWhileTheyBounce) {
     EXPECT_LT(size("enemies/enemy_01_01"), size("enemies/enemy_03_01"));
 }
 
-TEST(Enemies, NothingButScrapsIsLeftOfThem) {
+TEST(Enemies, LeaveOnlyScrapsBehind) {
     for (const auto& file : std::filesystem::directory_iterator(Files::Assets() / "templates/enemies")) {
         const std::string kind = file.path().stem().string();
         Brawl brawl;
@@ -133,7 +133,7 @@ TEST(Enemies, NothingButScrapsIsLeftOfThem) {
     }
 }
 
-TEST(Enemies, ABlastLeavesTheirScrapsInSight) {
+TEST(Enemies, BlastsDontThrowScrapsOutOfView) {
     Brawl brawl;
     brawl.PutPlayer({0, 0, -30});
     auto& enemy = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01", {});
@@ -144,10 +144,10 @@ TEST(Enemies, ABlastLeavesTheirScrapsInSight) {
     for (int i = 0; i < 60; ++i, brawl.Frames())
         for (const auto* scrap : enemy.Object().GetAllInChildren<Car_Scrap>()) highest = std::max(highest, scrap->GetTransform().Position().y);
     EXPECT_GT(highest, 1);
-    EXPECT_LT(highest, 14) << "the camera hangs at 16";
+    EXPECT_LT(highest, 14) << "the camera is at height 16";
 }
 
-TEST(Enemies, APackComesSideBySide) {
+TEST(Enemies, APackSpreadsOutWhileChasing) {
     Brawl play;
     auto& car = play.PutPlayer({0, 0.1f, 40});
     std::vector<Car_Enemy*> pack;
@@ -161,7 +161,7 @@ TEST(Enemies, APackComesSideBySide) {
     EXPECT_LT(close, 6) << "pairs that touch";
 }
 
-TEST(Enemies, TakeTurnsAtThePlayerAndShowWhoIsNext) {
+TEST(Enemies, AttackInTurnsAndShowWhoIsNext) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0.1f, 0});
     player.EatTrigger->Object().SetActive(false);
@@ -182,13 +182,13 @@ TEST(Enemies, TakeTurnsAtThePlayerAndShowWhoIsNext) {
                                        [&](const Car_Enemy* other) { return one != other && Distance(one->Position(), other->Position()) < 1.6f; });
         });
     }
-    EXPECT_GT(eaters.size(), 1u) << "it isn't always the same one";
+    EXPECT_GT(eaters.size(), 1u) << "different enemies attack";
     EXPECT_LT(crowded, steps / 20);
-    EXPECT_LT(heaped, steps / 20) << "one sees each of them";
+    EXPECT_LT(heaped, steps / 20) << "the enemies keep apart";
 }
 
 /// Some players can't tell red from green.
-TEST(Enemies, TheLightOfWhoAttacksBeats) {
+TEST(Enemies, AttackersHaveAPulsingLight) {
     Brawl brawl;
     auto& enemy = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01", {});
     const auto size = [&] {
@@ -204,7 +204,7 @@ TEST(Enemies, TheLightOfWhoAttacksBeats) {
     }
 }
 
-TEST(Enemies, JerkBackWhenTheyAreBitten) {
+TEST(Enemies, RecoilWhenBitten) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
     for (const auto& [path, jerks] : {std::pair{"enemies/enemy_03_01", true}, {"enemies/Car_Enemy_Boss_04", false}}) {
@@ -221,7 +221,7 @@ TEST(Enemies, JerkBackWhenTheyAreBitten) {
     }
 }
 
-TEST(Enemies, ABossPassesItsPreyTurnsAndComesAgain) {
+TEST(Enemies, BossesPassThePlayerThenAttackAgain) {
     for (const char* path : {"enemies/Car_Enemy_Boss_01", "enemies/Car_Enemy_Boss_04"}) {
         Brawl brawl;
         Car_Player& player = brawl.PutPlayer({0, 0, 0});
@@ -251,7 +251,7 @@ TEST(Enemies, TheChaferChargesAndBitesOnce) {
     EXPECT_FALSE(jaws.IsBiting());
     boss.Shock(1, 0);
     brawl.Run(0.9f);
-    EXPECT_FALSE(jaws.IsBiting()) << "it can't move";
+    EXPECT_FALSE(jaws.IsBiting()) << "a shocked boss doesn't bite";
     ASSERT_TRUE(brawl.RunUntil([&] { return jaws.IsBiting(); }, 1.5f));
     EXPECT_FALSE(boss.CanTurn());
     const float hp = player.CurrentHP();
@@ -259,7 +259,7 @@ TEST(Enemies, TheChaferChargesAndBitesOnce) {
     brawl.Run(1);
     EXPECT_FLOAT_EQ(player.CurrentHP(), hp - 20);
     EXPECT_TRUE(boss.CanTurn());
-    EXPECT_TRUE(boss.IsShocked()) << "it has run itself out";
+    EXPECT_TRUE(boss.IsShocked()) << "the charge exhausts the boss";
     player.SetPosition({0, 0, 0});
     boss.GetTransform().SetPose({{0, 0, 12}, Quat::Euler(0, 180, 0)});
     ASSERT_TRUE(brawl.RunUntil([&] { return jaws.IsBiting(); }, 12));
@@ -267,7 +267,7 @@ TEST(Enemies, TheChaferChargesAndBitesOnce) {
     EXPECT_FALSE(jaws.IsBiting()) << "the level is over";
 }
 
-TEST(Enemies, ABossWarnsStrikesAndIsOutOfBreath) {
+TEST(Enemies, BossesWarnAttackAndThenTire) {
     for (const char* kind : {"01", "02", "05"}) {
         SCOPED_TRACE(kind);
         Brawl brawl;
@@ -283,7 +283,7 @@ TEST(Enemies, ABossWarnsStrikesAndIsOutOfBreath) {
         };
         ASSERT_TRUE(brawl.RunUntil(isWeary, 25));
         const auto isFighting = [&] { return shows("Warning") || !boss.IsShocked(); };
-        EXPECT_FALSE(brawl.RunUntil([&] { return shows("Weary") && isFighting(); }, 4)) << "he can neither strike nor bite now";
+        EXPECT_FALSE(brawl.RunUntil([&] { return shows("Weary") && isFighting(); }, 4)) << "a tired boss can't attack";
         EXPECT_FALSE(shows("Weary"));
         EXPECT_FALSE(shows("Fury"));
         boss.TakeDamage(&player, Contracts::Car::DamageType::Bullet, boss.MaxHP() * 0.6f);
@@ -295,7 +295,7 @@ TEST(Enemies, ABossWarnsStrikesAndIsOutOfBreath) {
     }
 }
 
-TEST(Enemies, ABossStrikesNoMoreOnceTheLevelIsOver) {
+TEST(Enemies, BossesStopAttackingOnceTheLevelIsOver) {
     for (const auto& [kind, dies] : {std::pair("01", false), {"02", false}, {"05", false}, {"05", true}}) {
         SCOPED_TRACE(Format("{} {}", kind, dies));
         Brawl brawl;
@@ -314,11 +314,11 @@ TEST(Enemies, ABossStrikesNoMoreOnceTheLevelIsOver) {
             ASSERT_TRUE(Scenes::FindAll<Bullet>().empty()) << frame;
         }
         for (const auto& sound : Sound::TakePlayed()) EXPECT_FALSE(sound.ends_with("boss_spider/breed"));
-        if (!dies) EXPECT_EQ(AbstractLevelController::AliensFactory->GetEnemyCount(), enemies) << "no more are born";
+        if (!dies) EXPECT_EQ(AbstractLevelController::AliensFactory->GetEnemyCount(), enemies) << "no more minions are spawned";
     }
 }
 
-TEST(Enemies, ABossThatComesAgainBeginsHisMusicAnew) {
+TEST(Enemies, ABossThatRespawnsRestartsItsMusic) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
     auto& boss = brawl.PutEnemy<AbstractCarBoss>("enemies/Car_Enemy_Boss_01", {0, 0, 20}, 180);
@@ -330,7 +330,7 @@ TEST(Enemies, ABossThatComesAgainBeginsHisMusicAnew) {
     EXPECT_EQ(music.Parameter("enemyCount"), 0);
 }
 
-TEST(Enemies, TheRaiderKingComesDownWhereHisRingIs) {
+TEST(Enemies, TheRaiderKingLandsInTheWarningRing) {
     for (const bool stays : {true, false}) {
         SCOPED_TRACE(stays);
         Brawl brawl;
@@ -340,7 +340,7 @@ TEST(Enemies, TheRaiderKingComesDownWhereHisRingIs) {
         const SceneObject& ring = *boss.Object().Find("Warning");
         ASSERT_TRUE(brawl.RunUntil([&] { return ring.IsActive(); }, 20));
         boss.Shock(1.5f, 0);
-        EXPECT_FALSE(brawl.RunUntil([&] { return boss.Position().y > 0.5f; }, 1.4f)) << "he leaps though he is held";
+        EXPECT_FALSE(brawl.RunUntil([&] { return boss.Position().y > 0.5f; }, 1.4f)) << "a shocked boss doesn't jump";
         brawl.Run(0.3f); // the boss is in the air by now
         if (!stays) boss.SetRotation(Quat::Euler(0, 0, 150));
         player.SetPosition(ring.GetTransform().Position() + Vec3{stays ? 0.0f : 9.0f, 0, 0});
@@ -348,12 +348,12 @@ TEST(Enemies, TheRaiderKingComesDownWhereHisRingIs) {
         const float hp = player.CurrentHP();
         ASSERT_TRUE(brawl.RunUntil([&] { return boss.IsShocked(); }, 2));
         EXPECT_EQ(player.CurrentHP() < hp, stays);
-        EXPECT_GT(boss.GetTransform().Up().y, 0.9f) << "on his wheels, whoever rammed him";
+        EXPECT_GT(boss.GetTransform().Up().y, 0.9f) << "lands on its wheels even after a collision";
     }
 }
 
 /// Until the shot is fired, the ring may follow the player.
-TEST(Enemies, TheScorpionsRingStaysWhileItsShotFlies) {
+TEST(Enemies, TheScorpionsWarningRingStaysWhileTheShotFlies) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 9});
     auto& boss = brawl.PutEnemy<AbstractCarBoss>("enemies/Car_Enemy_Boss_02", {0, 0, -12});
@@ -363,20 +363,20 @@ TEST(Enemies, TheScorpionsRingStaysWhileItsShotFlies) {
     for (int frame = 0; frame < 3600; ++frame) {
         player.SetPosition(Quat::Euler(0, float(frame), 0) * Vec3{0, 0, 9});
         brawl.Frames();
-        const Vec3 place = ring.GetTransform().Position();
+        const Vec3 position = ring.GetTransform().Position();
         const auto shots = Scenes::FindAll<Bullet>();
         if (!shots.empty()) {
             const Transform& shot = shots.front()->GetTransform();
-            ASSERT_TRUE(ring.IsActive()) << "nobody is warned of it";
-            ASSERT_LT(Distance(place, before), 0.01f) << frame;
-            if (!wasInAir) EXPECT_LT(Angle(shot.Forward().Flat(), (place - shot.Position()).Flat()), 5) << "it flies past its ring";
+            ASSERT_TRUE(ring.IsActive()) << "the ring is shown while the shot flies";
+            ASSERT_LT(Distance(position, before), 0.01f) << frame;
+            if (!wasInAir) EXPECT_LT(Angle(shot.Forward().Flat(), (position - shot.Position()).Flat()), 5) << "the shot flies towards its ring";
         }
-        before = place;
+        before = position;
         wasInAir = !shots.empty();
     }
 }
 
-TEST(Enemies, TheSpiderBreedsAndBursts) {
+TEST(Enemies, TheSpiderSpawnsMinionsAndEvenMoreOnDeath) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, -60});
     auto& boss = brawl.PutEnemy<CarBossSpider>("enemies/Car_Enemy_Boss_05", {0, 0, 0});
@@ -394,10 +394,10 @@ TEST(Enemies, TheSpiderBreedsAndBursts) {
     Sound::TakePlayed();
     brawl.Run(2.5f);
     const auto isBreeding = [](const auto& sound) { return sound.ends_with("boss_spider/breed"); };
-    EXPECT_TRUE(std::ranges::any_of(Sound::TakePlayed(), isBreeding)) << "the next brood was due";
+    EXPECT_TRUE(std::ranges::any_of(Sound::TakePlayed(), isBreeding)) << "the next brood is due by then";
 }
 
-TEST(Enemies, TheSpiderBreedsWhereACarCanDrive) {
+TEST(Enemies, TheSpiderSpawnsMinionsOnlyOnFreeGround) {
     Brawl brawl;
     auto& wall = brawl.Add<BoxCollider>("Wall", {0, 1, -7.5f}); // just behind the boss, where its nest is
     wall.Object().SetLayer(Layers::Object);
@@ -410,8 +410,8 @@ TEST(Enemies, TheSpiderBreedsWhereACarCanDrive) {
     int born = 0;
     AbstractLevelController::AliensFactory->onCreated.Add(boss, [&](Car_Enemy& minion) {
         ++born;
-        EXPECT_GT(minion.Position().z, -2) << "in the wall";
-        EXPECT_GT(Distance(minion.Position(), boss.Position()), 2) << "in the boss";
+        EXPECT_GT(minion.Position().z, -2) << "not inside the wall";
+        EXPECT_GT(Distance(minion.Position(), boss.Position()), 2) << "not inside the boss";
     });
     brawl.Run(4);
     boss.Kill();
@@ -419,7 +419,7 @@ TEST(Enemies, TheSpiderBreedsWhereACarCanDrive) {
     EXPECT_GE(born, 6);
 }
 
-TEST(Enemies, TheScorpionShootsPoisonAtWhomItSees) {
+TEST(Enemies, TheScorpionShootsPoisonAtThePlayer) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
     auto& boss = brawl.PutEnemy<CarBossScorpion>("enemies/Car_Enemy_Boss_02", {0, 0, 9}, 180);
@@ -430,7 +430,7 @@ TEST(Enemies, TheScorpionShootsPoisonAtWhomItSees) {
     EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 5));
     player.SetPosition({0, 0, 5}); // right in front of the boss, where its shots hit its own back
     brawl.Run(5);
-    for (const auto* puddle : Scenes::FindAll<TrapPoison>()) EXPECT_LT(puddle->GetTransform().Position().y, 0.1f) << "it hangs in the air";
+    for (const auto* puddle : Scenes::FindAll<TrapPoison>()) EXPECT_LT(puddle->GetTransform().Position().y, 0.1f) << "puddles are on the ground";
     boss.KillCompletely();
     brawl.Run(9); // until the last puddle has dried up
     const float left = player.CurrentHP();
@@ -438,7 +438,7 @@ TEST(Enemies, TheScorpionShootsPoisonAtWhomItSees) {
     EXPECT_EQ(player.CurrentHP(), left);
 }
 
-TEST(Enemies, TheTrainRunsOnItsTrackAndItsWagonsFight) {
+TEST(Enemies, TheTrainFollowsItsTrackAndItsWagonsAttack) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
     Templates::Put("track", SceneReader::ReadTemplateText(R"(
@@ -480,7 +480,7 @@ TEST(Enemies, TheTrainRunsOnItsTrackAndItsWagonsFight) {
     EXPECT_TRUE(brawl.RunUntil(follow, 10));
     player.SetPosition({0, 0, -60});
     brawl.Run(60);
-    EXPECT_LE(Scenes::FindAll<Bomb>().size(), 4u) << "its track is full of bombs";
+    EXPECT_LE(Scenes::FindAll<Bomb>().size(), 4u) << "bombs don't pile up on the track";
 
     const auto isInTheWay = [&] {
         Collider* found[1];
@@ -489,11 +489,11 @@ TEST(Enemies, TheTrainRunsOnItsTrackAndItsWagonsFight) {
     EXPECT_TRUE(isInTheWay());
     train.Wagons()[2]->TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, 1000);
     brawl.Run(0.5f);
-    EXPECT_FALSE(isInTheWay()) << "a wrecked wagon is";
+    EXPECT_FALSE(isInTheWay()) << "a wrecked wagon doesn't block the way";
     Templates::Clear();
 }
 
-TEST(Enemies, TheTrainLeavesWithItsLevelAndComesWhole) {
+TEST(Enemies, TheTrainIsCompleteAgainInTheNextLevel) {
     Play play("flat");
     for (int visit = 0; visit < 2; ++visit) {
         auto* train = PoolV2::Put<CarBossTrain>(Pool::Enemy::Car_Enemy_Boss_03, {});
@@ -510,7 +510,7 @@ TEST(Enemies, TheTrainLeavesWithItsLevelAndComesWhole) {
     }
 }
 
-TEST(Turrets, StandOnTheRoofThatTheyWereChosenFor) {
+TEST(Turrets, AreMountedAndShootWhenEquipped) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
     using Type = EquipmentType;

@@ -80,7 +80,7 @@ private:
 
 class EachEnemyKind : public testing::TestWithParam<Pool::Enemy> {
 protected:
-    static bool HasDoneIt(Hunt& hunt, const Car_Enemy& enemy) {
+    static bool HasAttacked(Hunt& hunt, const Car_Enemy& enemy) {
         switch (GetParam()) {
         case Pool::Enemy::Car_Enemy_Accelerator: return enemy.Rigidbody()->Velocity().Length() > 9.5f;
         case Pool::Enemy::Car_Enemy_Alternator: return hunt.Player().IsShocked();
@@ -92,7 +92,7 @@ protected:
 };
 }
 
-TEST_P(EachEnemyKind, DoesWhatItIsThereForAndDoesItAgain) {
+TEST_P(EachEnemyKind, UsesItsSpecialAttackAndAgainWhenReused) {
     Hunt hunt({GetParam(), 100, false});
     int id = 0;
     for (const char* time : {"new", "from its pool"}) {
@@ -100,7 +100,7 @@ TEST_P(EachEnemyKind, DoesWhatItIsThereForAndDoesItAgain) {
         ASSERT_TRUE(enemy) << time;
         EXPECT_EQ(enemy->Name(), EnumName(GetParam()));
         id = enemy->Object().Id();
-        EXPECT_TRUE(hunt.DriveUntil([&] { return HasDoneIt(hunt, *enemy); }, 600)) << time; // most bombs miss a moving car
+        EXPECT_TRUE(hunt.DriveUntil([&] { return HasAttacked(hunt, *enemy); }, 600)) << time; // most bombs miss a moving car
         hunt.Kill(*enemy);
         hunt.DriveUntil([] { return false; }, 4); // until all fires are out
     }
@@ -111,7 +111,7 @@ INSTANTIATE_TEST_SUITE_P(, EachEnemyKind,
                                          Pool::Enemy::Car_Enemy_Catapult_03),
                          [](const auto& kind) { return EnumName(kind.param); });
 
-TEST(EnemyKinds, SomeWearAGun) {
+TEST(EnemyKinds, OnlyEnemiesWithAGunShoot) {
     for (const bool isHaveGun : {true, false}) {
         Hunt hunt({Pool::Enemy::enemy_02_03, 100, isHaveGun});
         Car_Enemy* enemy = hunt.Wait(0);
@@ -121,15 +121,15 @@ TEST(EnemyKinds, SomeWearAGun) {
     }
 }
 
-TEST(EnemyKinds, ADripperLeavesAPuddle) {
+TEST(EnemyKinds, ADripperLeavesAPoisonPuddleWhenKilled) {
     Hunt hunt({Pool::Enemy::Car_Enemy_Acid, 100, false});
     Car_Enemy* enemy = hunt.Wait(0);
     ASSERT_TRUE(enemy);
-    const Vec3 place = enemy->Position();
+    const Vec3 position = enemy->Position();
     hunt.Kill(*enemy);
     EXPECT_TRUE(
-        std::ranges::any_of(Scenes::FindAll<TrapPoison>(), [&](auto* puddle) { return Distance(puddle->GetTransform().Position(), place) < 1; }));
-    hunt.Player().SetPosition(place);
+        std::ranges::any_of(Scenes::FindAll<TrapPoison>(), [&](auto* puddle) { return Distance(puddle->GetTransform().Position(), position) < 1; }));
+    hunt.Player().SetPosition(position);
     EXPECT_TRUE(hunt.RunUntil([&] { return hunt.hurtBy.contains(DamageType::Undefine); }, 1));
-    EXPECT_TRUE(hunt.RunUntil([&] { return Scenes::FindAll<TrapPoison>().empty(); }, 10)) << "it dries up";
+    EXPECT_TRUE(hunt.RunUntil([&] { return Scenes::FindAll<TrapPoison>().empty(); }, 10)) << "the puddle dries up";
 }

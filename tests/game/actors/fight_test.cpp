@@ -63,15 +63,15 @@ protected:
         player->RunDrive();
     }
 
-    Car_Player& MakePlayer(Vec3 place, Teams team) {
+    Car_Player& MakePlayer(Vec3 position, Teams team) {
         auto* car = AbstractLevelController::PlayersFactory->Create(BaseCarData(0, 0), team);
-        car->SetPosition(place);
+        car->SetPosition(position);
         car->Init();
         car->SetOnGround(true);
         return *car;
     }
-    Car_Enemy& MakeEnemy(Vec3 place, Pool::Enemy type = Pool::Enemy::enemy_01_02) {
-        auto* enemy = AbstractLevelController::AliensFactory->CreateEnemyByType(type, place, Quat());
+    Car_Enemy& MakeEnemy(Vec3 position, Pool::Enemy type = Pool::Enemy::enemy_01_02) {
+        auto* enemy = AbstractLevelController::AliensFactory->CreateEnemyByType(type, position, Quat());
         enemy->SetTeam(Teams::Team_2);
         enemy->Init(false);
         return *enemy;
@@ -87,7 +87,7 @@ private:
 };
 }
 
-TEST_F(Fight, APlayersCarDrivesTurnsAndReversesByTheScreensButtons) {
+TEST_F(Fight, OnScreenButtonsSteerAndReverseTheCar) {
     Run(1);
     EXPECT_NEAR(std::sqrt(player->CurrentSqrSpeed()), std::sqrt(player->MaxSpeed), 0.6f);
     const float before = player->GetTransform().EulerAngles().y;
@@ -115,38 +115,38 @@ TEST_F(Fight, BothButtonsAtOnceBrakeStraightAndReverse) {
     EXPECT_NEAR(std::remainder(player->GetTransform().EulerAngles().y - before, 360.0f), 0, 5);
 }
 
-TEST_F(Fight, FrontWheelsSteer) {
+TEST_F(Fight, FrontWheelsTurnWhileSteering) {
     const Transform& wheel = player->Object().Find("wheel_front_r")->GetTransform();
-    const auto turned = [&] { return SignedAngle(player->GetTransform().Right(), wheel.Right(), player->GetTransform().Up()); };
+    const auto wheelAngle = [&] { return SignedAngle(player->GetTransform().Right(), wheel.Right(), player->GetTransform().Up()); };
     Run(1);
     for (const auto& [button, degrees] : {std::pair(&buttons.set.onPressTurnRight, 30), {&buttons.set.onPressTurnLeft, -30}}) {
         (*button)(true);
         Run(0.5f);
-        EXPECT_NEAR(turned(), degrees, 5);
+        EXPECT_NEAR(wheelAngle(), degrees, 5);
         (*button)(false);
         Run(0.5f);
-        EXPECT_NEAR(turned(), 0, 5);
+        EXPECT_NEAR(wheelAngle(), 0, 5);
     }
 }
 
 TEST_F(Fight, ATurboSwitchStaysOnUntilTheNextPress) {
     player->hasTurboSwitch = true;
     Run(0.3f);
-    const auto spent = [&](float seconds) {
+    const auto turboSpent = [&](float seconds) {
         const float before = player->CurrentTurbo();
         buttons.set.onPressUseTurbo(true);
         buttons.set.onPressUseTurbo(false);
         Run(seconds);
         return before - player->CurrentTurbo();
     };
-    EXPECT_GT(spent(1), 40) << "more than one burst";
-    spent(0.5f); // switches it off; the last burst ends
+    EXPECT_GT(turboSpent(1), 40) << "more than one burst";
+    turboSpent(0.5f); // switches it off; the last burst ends
     const float left = player->CurrentTurbo();
     Run(1);
     EXPECT_EQ(player->CurrentTurbo(), left);
 }
 
-TEST_F(Fight, ACarThatDroveIntoACornerIsSteeredOut) {
+TEST_F(Fight, ACarCanSteerOutOfACorner) {
     for (const float yaw : {-45.0f, 45.0f}) {
         SceneObject& wall = SceneObject::Create("Wall");
         wall.SetLayer(Layers::Object);
@@ -159,7 +159,7 @@ TEST_F(Fight, ACarThatDroveIntoACornerIsSteeredOut) {
             player->GetTransform().SetPose({Vec3{0, 0, 7} - turn * Vec3{0, 0, 6}, turn});
             player->Rigidbody()->SetVelocity({});
             Run(2);
-            EXPECT_LT(player->Forward().y, 0.1f) << "the nose climbs the wall";
+            EXPECT_LT(player->Forward().y, 0.1f) << "the car doesn't climb the wall";
             const Vec3 corner = player->Position();
             (*button)(true);
             EXPECT_TRUE(Screen().RunUntil([&] { return Distance(player->Position(), corner) > 1.5f; }, 2)) << yaw;
@@ -167,7 +167,7 @@ TEST_F(Fight, ACarThatDroveIntoACornerIsSteeredOut) {
         }
 }
 
-TEST_F(Fight, ACarThatToppledIsSoonBackOnItsWheels) {
+TEST_F(Fight, AnOverturnedCarRightsItself) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     for (const Vec3 turn : {Vec3{0, 0, 180}, {0, 0, 90}, {0, 0, -90}, {-90, 0, 0}}) {
         player->SetPosition({0, 1.2f, 0});
@@ -177,7 +177,7 @@ TEST_F(Fight, ACarThatToppledIsSoonBackOnItsWheels) {
     }
 }
 
-TEST_F(Fight, ACarThatWasKnockedOverTurnsBackAsSoonAsItMay) {
+TEST_F(Fight, AKnockedOverCarRightsItselfAsSoonAsAllowed) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     player->SetPosition({0, 1.2f, 0});
     player->SetRotation(Quat::Euler({0, 0, 180}));
@@ -185,7 +185,7 @@ TEST_F(Fight, ACarThatWasKnockedOverTurnsBackAsSoonAsItMay) {
     EXPECT_TRUE(Screen().RunUntil([&] { return player->GetTransform().Up().y > 0.9f; }, 2.9f));
 }
 
-TEST_F(Fight, AnHunterGoesRoundTheWallAndBites) {
+TEST_F(Fight, AHunterDrivesAroundAWallAndBites) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     SceneObject& wall = SceneObject::Create("Wall");
     wall.SetLayer(Layers::Object);
@@ -198,7 +198,7 @@ TEST_F(Fight, AnHunterGoesRoundTheWallAndBites) {
     EXPECT_TRUE(Screen().RunUntil([&] { return player->Car::CurrentHP() < player->MaxHP() - 1; }, 20));
 }
 
-TEST_F(Fight, AHunterLeavesTheCircleThatItsPreyDrives) {
+TEST_F(Fight, AHunterDoesntCircleEndlesslyAfterItsPrey) {
     buttons.set.onPressTurnLeft(true);
     auto& enemy = MakeEnemy({0, 0.1f, 9}, Pool::Enemy::enemy_01_01);
     float turned = 0, longest = 0, last = enemy.GetTransform().EulerAngles().y;
@@ -211,7 +211,7 @@ TEST_F(Fight, AHunterLeavesTheCircleThatItsPreyDrives) {
     EXPECT_LT(longest, 300);
 }
 
-TEST_F(Fight, OpenTurboJawsBlastEverybodyAround) {
+TEST_F(Fight, TurboJawsBlastAllNearbyEnemies) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     Car_Enemy* enemies[] = {&MakeEnemy({0, 0.1f, 5}, Pool::Enemy::enemy_03_03), &MakeEnemy({3, 0.1f, 8}, Pool::Enemy::enemy_03_03),
                             &MakeEnemy({0, 0.1f, 30}, Pool::Enemy::enemy_03_03)};
@@ -226,28 +226,28 @@ TEST_F(Fight, OpenTurboJawsBlastEverybodyAround) {
     ASSERT_TRUE(player->TryUseTurbo());
     EXPECT_TRUE(Screen().RunUntil([&] { return enemies[0]->Car::CurrentHP() < enemies[0]->MaxHP(); }, 3));
     Run(1);
-    EXPECT_LT(enemies[0]->Car::CurrentHP(), enemies[1]->Car::CurrentHP()) << "the nearer one is hurt more";
+    EXPECT_LT(enemies[0]->Car::CurrentHP(), enemies[1]->Car::CurrentHP()) << "the nearer enemy takes more damage";
     EXPECT_LT(enemies[1]->Car::CurrentHP(), enemies[1]->MaxHP());
     EXPECT_FLOAT_EQ(enemies[2]->Car::CurrentHP(), far);
     for (const auto by : credits) EXPECT_EQ(by, EquipmentType::None);
     EXPECT_FALSE(enemies[2]->IsDecelerating());
 }
 
-TEST_F(Fight, AShockOrDeathPutsTheTurboOut) {
+TEST_F(Fight, AShockOrDeathEndsTheTurbo) {
     const SceneObject* flames = player->Object().Find("TurboEffects");
-    const auto isOut = [&] { return !flames->IsActive(); };
+    const auto isExtinguished = [&] { return !flames->IsActive(); };
     for (const bool dies : {false, true}) {
         Run(0.3f);
         ASSERT_TRUE(player->TryUseTurbo());
         Run(0.1f);
-        EXPECT_FALSE(isOut());
+        EXPECT_FALSE(isExtinguished());
         dies ? player->Kill() : player->Shock(0.5f, 0);
-        EXPECT_TRUE(Screen().RunUntil(isOut, 0.05f));
+        EXPECT_TRUE(Screen().RunUntil(isExtinguished, 0.05f));
         Run(0.5f);
     }
 }
 
-TEST_F(Fight, ABombHurtsByDistanceAndOnlyOpponents) {
+TEST_F(Fight, BombDamageFallsWithDistanceAndSparesTheOwnTeam) {
     auto& near = MakeEnemy({0, 0.1f, 2}, Pool::Enemy::enemy_03_03);
     auto& far = MakeEnemy({0, 0.1f, 4.5f}, Pool::Enemy::enemy_03_03);
     for (Car_Enemy* enemy : {&near, &far}) enemy->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
@@ -273,7 +273,7 @@ TEST_F(Fight, ABombHurtsByDistanceAndOnlyOpponents) {
     EXPECT_LT(far.Car::CurrentHP(), far.MaxHP());
 }
 
-TEST_F(Fight, AnEnemyFromThePoolIsAsGoodAsNew) {
+TEST_F(Fight, AReusedEnemyIsFullyReset) {
     auto& enemy = MakeEnemy({0, 0.1f, 12});
     const float speed = enemy.SpeedAcseleration;
     enemy.DoDeceleration(50);
@@ -292,7 +292,7 @@ TEST_F(Fight, AnEnemyFromThePoolIsAsGoodAsNew) {
     EXPECT_FLOAT_EQ(again.SpeedAcseleration, speed);
 }
 
-TEST_F(Fight, WhoHurtsWhom) {
+TEST_F(Fight, DamageDependsOnAttackerAndVictim) {
     Car_Enemy& enemy = MakeEnemy({0, 0.1f, 20});
     Car_Enemy& minion = MakeEnemy({4, 0.1f, 20}, Pool::Enemy::enemy_01_01_minion);
     Car_Enemy& boss = MakeEnemy({-6, 0.1f, 20}, Pool::Enemy::Car_Enemy_Boss_01);
@@ -312,10 +312,10 @@ TEST_F(Fight, WhoHurtsWhom) {
     const ::Fight::Hold rest({.play = true});
     const float before = enemy.Car::CurrentHP();
     enemy.TakeDamage(player, DamageType::Bullet, 5);
-    EXPECT_FLOAT_EQ(enemy.Car::CurrentHP(), before) << "nobody is hurt outside play";
+    EXPECT_FLOAT_EQ(enemy.Car::CurrentHP(), before) << "no damage while the game is on hold";
 }
 
-TEST_F(Fight, WhoeverProtectsACarEndsOnlyHisOwnReason) {
+TEST_F(Fight, ACarStaysProtectedUntilTheLastProtectionEnds) {
     Car_Enemy& enemy = MakeEnemy({0, 0.1f, 20});
     std::vector<DamageType> kills;
     ::Fight::onKill().Add(enemy, [&](const ::Fight::Kill& kill) {
@@ -328,7 +328,7 @@ TEST_F(Fight, WhoeverProtectsACarEndsOnlyHisOwnReason) {
         protection->reset();
     }
     for (const auto type : {DamageType::Bomb, DamageType::Bullet}) enemy.TakeDamage(player, type, 5000);
-    EXPECT_EQ(kills, std::vector{DamageType::Bomb}) << "told once";
+    EXPECT_EQ(kills, std::vector{DamageType::Bomb}) << "the kill is reported only once";
 }
 
 TEST_F(Fight, TreadsStandStillWhenTheirCarDoes) {
@@ -348,7 +348,7 @@ TEST_F(Fight, TreadsStandStillWhenTheirCarDoes) {
     EXPECT_FALSE(runs());
 }
 
-TEST_F(Fight, NobodySkidsWhereHeStands) {
+TEST_F(Fight, StandingCarsMakeNoSkidSound) {
     const auto& skid = *player->Object().Find("Drift")->Get<SoundEmitter>();
     Run(1);
     player->KillCompletely(); // at full speed
@@ -361,7 +361,7 @@ TEST_F(Fight, NobodySkidsWhereHeStands) {
     EXPECT_EQ(skid.Parameter("is_ON"), 0);
 }
 
-TEST_F(Fight, ANewCarShowsThatItIsWhole) {
+TEST_F(Fight, ANewCarHasAFullHealthBar) {
     auto& car = Screen().Make<Car_Player>("cars/gator", {10, 0.1f, 0});
     car.HP_StartPoints = 165;
     car.Init();

@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Treads, ABeltRunsOneLinkAndBeginsAgain) {
+TEST(Treads, ABeltRepeatsAfterOneLink) {
     Play play("flat");
     auto& belt = play.Add<OffsetTexture>("belt", {1, 0, 5});
     const auto at = [&] { return belt.GetTransform().Position().z; };
@@ -16,7 +16,7 @@ TEST(Treads, ABeltRunsOneLinkAndBeginsAgain) {
     EXPECT_NEAR(at(), 5 + 0.7f * 0.24f, 1e-4f) << "backwards, from the end of the link";
     Time::SetScale(0);
     play.Frames(2);
-    EXPECT_NEAR(at(), 5 + 0.7f * 0.24f, 1e-4f) << "in a pause";
+    EXPECT_NEAR(at(), 5 + 0.7f * 0.24f, 1e-4f) << "while paused";
     Time::SetScale(1);
     belt.IsActive(false);
     play.Frames(2);

@@ -67,7 +67,7 @@ struct BehaviourTreeTest : testing::Test {
 };
 }
 
-TEST_F(BehaviourTreeTest, ActivationGoesDeepBeforeItGoesOn) {
+TEST_F(BehaviourTreeTest, NodesAreActivatedDepthFirst) {
     const auto a = Watch(*tree, "a"), b = Watch(*tree, "b"), c = Watch(*tree, "c");
     tree->Join(root, 0, b, 0);
     tree->Join(b, 0, c, 0);
@@ -91,7 +91,7 @@ TEST_F(BehaviourTreeTest, ComparesNumbersOnly) {
     EXPECT_THROW(ValueComparerNode::IsValidCompare(1, 2, CompareType(9)), std::out_of_range);
 }
 
-TEST_F(BehaviourTreeTest, BranchesAskOnceATickAndNoMoreThanTheyMust) {
+TEST_F(BehaviourTreeTest, InputsAreReadOncePerTickAndOnlyIfNeeded) {
     const auto yes = Watch(*tree, "yes", true), never = Watch(*tree, "never", true), two = Watch(*tree, "2", 2.0f);
     const auto either = tree->Add<OrNode>();
     tree->Join(yes, 0, either, 0);
@@ -113,7 +113,7 @@ TEST_F(BehaviourTreeTest, BranchesAskOnceATickAndNoMoreThanTheyMust) {
     EXPECT_EQ(Ticks(1), "?yes?2?2goodgood");
 }
 
-TEST_F(BehaviourTreeTest, GatesCountActivationsInEachCopyForItself) {
+TEST_F(BehaviourTreeTest, GatesCountActivationsSeparatelyInEachCopy) {
     const auto once = tree->Add<OnceActionNode>();
     const auto third = tree->Add<RepeateFramesToActionNode>();
     third->frames = 3;
@@ -133,7 +133,7 @@ TEST_F(BehaviourTreeTest, GatesCountActivationsInEachCopyForItself) {
     EXPECT_EQ(diary, "once third ");
 }
 
-TEST_F(BehaviourTreeTest, WrappedTreesShareWhatIsRemembered) {
+TEST_F(BehaviourTreeTest, NestedTreesShareRuntimeValues) {
     const auto inner = std::make_shared<PlainTree>();
     const auto innerRoot = inner->Add<RootNode>();
     const auto plusOne = inner->Add<MathOperatorNode>();
@@ -157,7 +157,7 @@ TEST_F(BehaviourTreeTest, WrappedTreesShareWhatIsRemembered) {
     EXPECT_EQ(inner->Tick(), 3);
 }
 
-TEST_F(BehaviourTreeTest, CountsWhoIsInAWedge) {
+TEST_F(BehaviourTreeTest, CountsActorsInASector) {
     Figure self(1, {}), ahead(2, {1, 0, 5}), left(3, {-5, 0, 4.9f}), far(4, {0, 0, 10}), behind(5, {0, 0, -2});
     self.hp = 25;
     tree->SetModel({&self});
@@ -181,14 +181,14 @@ TEST_F(BehaviourTreeTest, CountsWhoIsInAWedge) {
     EXPECT_THROW(data->GetOutputValue(7), std::out_of_range);
 }
 
-TEST_F(BehaviourTreeTest, AFileWithoutARootIsNamed) {
+TEST_F(BehaviourTreeTest, AMissingRootIsReportedWithItsFile) {
     Play play;
     play.ExpectError("ai/lost.json: has no root");
     EXPECT_FALSE(PlainTree().Parse("ai/lost", R"({"nodes": [["FloatValueNode", 5]], "edges": []})"));
     EXPECT_TRUE(PlainTree().Parse("ai/found", R"({"nodes": [["RootNode"]], "edges": []})"));
 }
 
-TEST_F(BehaviourTreeTest, WhatANodeThrowsEndsTheTick) {
+TEST_F(BehaviourTreeTest, AnExceptionInANodeEndsTheTick) {
     tree->Join(root, 0, tree->Add<SelectorNode>(), 0);
     tree->Join(root, 0, Watch(*tree, "after"), 0);
     BaseBehaviourTreeRunner runner(tree);

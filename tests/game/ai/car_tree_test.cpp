@@ -40,7 +40,7 @@ struct Field : Tracked, AbstractFight {
 };
 }
 
-TEST(CarTree, EveryProfileHuntsFetchesHealthAndStrikes) {
+TEST(CarTree, EveryProfileChasesAttacksAndFetchesHealth) {
     ASSERT_FALSE(AIConfig::Instance().Datas().empty());
     for (const auto& profile : AIConfig::Instance().Datas()) {
         SCOPED_TRACE(profile.id);
@@ -53,7 +53,7 @@ TEST(CarTree, EveryProfileHuntsFetchesHealthAndStrikes) {
         const auto tree = std::dynamic_pointer_cast<CarBehaviourTree>(authored->Clone());
         const Field field(car, prey);
         tree->SetModel({{&car}, values});
-        EXPECT_EQ(values->ValuesDatas().size(), valuesCount) << "the profile lacks a value that the tree asks for";
+        EXPECT_EQ(values->ValuesDatas().size(), valuesCount) << "the profile has all values that the tree needs";
         BehaviourTree::BaseBehaviourTreeRunner runner(tree);
         const auto run = [&](int ticks) {
             car.turbos = car.bombs = 0;

@@ -38,25 +38,25 @@ TEST_F(Train, KeepsSpeedAndSpacingLapAfterLap) {
     DriveTrainPoints drive(Ring(600), beads, 2.5f, false);
     drive.SetCarMovable(&car);
     drive.Run();
-    EXPECT_NEAR(Distance(beads[1]->Position(), beads[2]->Position()), 2.5f, 0.15f) << "it is seen before it goes";
+    EXPECT_NEAR(Distance(beads[1]->Position(), beads[2]->Position()), 2.5f, 0.15f) << "wagons are spaced before the train starts";
     for (int step = 0; step < 50; ++step) drive.LogicEveryFrame();
-    float way = 0;
+    float distance = 0;
     for (int step = 0; step < 2000; ++step) {
         const Vec3 before = beads[0]->Position();
         drive.LogicEveryFrame();
-        way += Distance(beads[0]->Position(), before);
+        distance += Distance(beads[0]->Position(), before);
         ASSERT_LT(Distance(beads[0]->Position(), before), 0.31f);
         ASSERT_NEAR(Distance(beads[1]->Position(), beads[2]->Position()), 2.5f, 0.15f);
         ASSERT_LT(Angle(beads[0]->Forward(), beads[0]->Position() - before), 3);
     }
-    EXPECT_NEAR(way, 2000 * 0.02f * 7, 1);
+    EXPECT_NEAR(distance, 2000 * 0.02f * 7, 1);
     drive.Stop();
     const Vec3 end = beads[0]->Position();
     drive.LogicEveryFrame();
     EXPECT_EQ(beads[0]->Position(), end);
 }
 
-TEST_F(Train, GoesThereAndBack) {
+TEST_F(Train, TurnsBackAtTheEndOfAnOpenTrack) {
     std::vector<Vec3> line;
     for (int i = 0; i <= 100; ++i) line.push_back({float(i) * 0.1f, 0, 0});
     beads.resize(1);

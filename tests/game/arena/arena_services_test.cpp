@@ -16,8 +16,8 @@
 namespace {
 using ArenaServices = ArenaCalendar;
 
-struct Somebody : IUserData {
-    Somebody(int id, int kills) : id(id), kills(kills) {}
+struct TestUser : IUserData {
+    TestUser(int id, int kills) : id(id), kills(kills) {}
     Event<int>& onAddedKills() override { return event; }
     int Id() const override { return id; }
     std::string Ico() const override { return ""; }
@@ -30,14 +30,14 @@ struct Somebody : IUserData {
 };
 }
 
-TEST_F(ArenaServices, ALeagueRunsFromTheFirstVisitToItsReward) {
+TEST_F(ArenaServices, ALeagueRunsFromTheFirstVisitUntilItsRewardIsTaken) {
     int started = 0, ended = 0;
     std::vector<Subscription> listening = {LeaguesManager::onStartedNewLeague.AddForever([&](int id) { started = id; }),
                                            LeaguesManager::onEndedLeague.AddForever([&] { ++ended; })};
     LeaguesManager::Run();
     EXPECT_THROW(LeaguesManager::Run(), std::logic_error);
     play.Run(1);
-    EXPECT_EQ(started, 0) << "nobody has been to the arena";
+    EXPECT_EQ(started, 0) << "no league starts before the first visit";
     Progress::arena().isAlreadyOpenArena = true;
     play.Run(0.2f);
     EXPECT_EQ(started, 1);
@@ -47,13 +47,13 @@ TEST_F(ArenaServices, ALeagueRunsFromTheFirstVisitToItsReward) {
     // With as many kills as the fifth user, the player takes fifth place and moves up a league.
     for (int i = 0; i < 49; ++i) League().users[size_t(i)]->kills = 100 - i;
     Progress::user().kills = 96;
-    Pass(12);
+    AdvanceHours(12);
     play.Run(0.2f);
     EXPECT_EQ(ended, 1);
     EXPECT_TRUE(League().isExistReward);
     EXPECT_EQ(Progress::arena().nextLeagueIdCanStart, 2);
     play.Run(1);
-    EXPECT_EQ(started, 1) << "its reward still waits";
+    EXPECT_EQ(started, 1) << "the next league waits until the reward is taken";
     League().isExistReward = false;
     play.Run(0.2f);
     EXPECT_EQ(started, 2);
@@ -61,7 +61,7 @@ TEST_F(ArenaServices, ALeagueRunsFromTheFirstVisitToItsReward) {
 
     // Without kills the player stays in the same league. This one ends while the game is closed.
     LeaguesManager::Stop();
-    Pass(24 * 30);
+    AdvanceHours(24 * 30);
     LeaguesManager::Run();
     EXPECT_EQ(ended, 2);
     EXPECT_EQ(Progress::arena().nextLeagueIdCanStart, 2);
@@ -97,7 +97,7 @@ TEST_F(ArenaServices, AReminderComesAnHourBeforeTheEndOrNotAtAll) {
     }
 }
 
-TEST_F(ArenaServices, SimulatedUsersPlayFromTheirHourOn) {
+TEST_F(ArenaServices, SimulatedUsersGetKillsFromTheirStartHourOn) {
     GameClock::Value() = DateTime(2026, 5, 4, 9);
     LeaguesManager::Run();
     LeaguesManager::StartNewLeague(1);
@@ -113,16 +113,16 @@ TEST_F(ArenaServices, SimulatedUsersPlayFromTheirHourOn) {
     };
     setQuota(user, 30);
     setQuota(late, 30);
-    std::set<int> told;
-    Subscription listening = AutoSimulateKillsHandler::onAddedKills.AddForever([&](IUserData& each) { told.insert(each.Id()); });
+    std::set<int> reported;
+    Subscription listening = AutoSimulateKillsHandler::onAddedKills.AddForever([&](IUserData& each) { reported.insert(each.Id()); });
     AutoSimulateKillsHandler::Run();
     EXPECT_EQ(user.kills, 30);
     EXPECT_EQ(late.kills, 0);
-    EXPECT_TRUE(told.contains(user.id) && !told.contains(late.id));
+    EXPECT_TRUE(reported.contains(user.id) && !reported.contains(late.id));
 
     // After three days without the game, every day's kills are added, and no more.
     AutoSimulateKillsHandler::Stop();
-    Pass(24 * 3 + 10);
+    AdvanceHours(24 * 3 + 10);
     AutoSimulateKillsHandler::Run();
     const int most = 30 + 3 * 10;
     EXPECT_GE(late.kills, 30);
@@ -141,7 +141,7 @@ TEST_F(ArenaServices, SimulatedUsersPlayFromTheirHourOn) {
     listening.End();
 }
 
-TEST_F(ArenaServices, NobodyFightsOnAfterTheLeague) {
+TEST_F(ArenaServices, SimulatedUsersGetNoKillsAfterTheLeagueEnds) {
     const auto check = [](const LeaguesConfig::Data& league, DateTime begin) {
         SCOPED_TRACE(begin.ToIso());
         GameClock::Value() = begin;
@@ -150,7 +150,7 @@ TEST_F(ArenaServices, NobodyFightsOnAfterTheLeague) {
         StopHandlers();
         const auto& first = *std::ranges::max_element(league.users, {}, [](const auto& kind) { return kind.maxKillsPerDay; });
         Progress::user().kills = first.maxKillsPerDay * league.daysDuration;
-        Pass(24 * 20);
+        AdvanceHours(24 * 20);
         RestartBackgroundHandlers();
         EXPECT_TRUE(League().isExistReward);
         int least = 0;
@@ -161,20 +161,20 @@ TEST_F(ArenaServices, NobodyFightsOnAfterTheLeague) {
         }
         int all = 0;
         for (const auto& user : League().users) all += user->kills;
-        EXPECT_GE(all, least) << "each day had its kills, league " << league.id;
+        EXPECT_GE(all, least) << "every day's kills are added in league " << league.id;
         EXPECT_EQ(Progress::arena().nextLeagueIdCanStart, std::min(league.id + 1, LeaguesConfig::Instance().Datas().back().id))
-            << "who led when the game was closed still leads";
+            << "the player led when the game was closed and still does";
     };
     for (const auto& league : LeaguesConfig::Instance().Datas())
         for (const DateTime begin : {DateTime(2026, 5, 4, 12), DateTime(2026, 12, 30, 12)}) check(league, begin);
 }
 
-TEST_F(ArenaServices, ThePlayerLeadsHisEquals) {
+TEST_F(ArenaServices, ThePlayerRanksFirstAmongEqualKills) {
     const auto player = GameBase::usersRepository().GetCurrent();
     const auto rank = [&](int playersKills, std::vector<int> others) {
         Progress::user().kills = playersKills;
         IUsersRepository::Users users;
-        for (size_t i = 0; i < others.size(); ++i) users.push_back(std::make_shared<Somebody>(int(i) + 1, others[i]));
+        for (size_t i = 0; i < others.size(); ++i) users.push_back(std::make_shared<TestUser>(int(i) + 1, others[i]));
         users.push_back(player);
         std::vector<int> ids;
         for (const auto& user : UsersUtility::SortByKillsButPlayerUpper(users)) ids.push_back(user->Id());
@@ -185,7 +185,7 @@ TEST_F(ArenaServices, ThePlayerLeadsHisEquals) {
     EXPECT_EQ(rank(9, {1}), (std::vector{0, 1}));
 }
 
-TEST_F(ArenaServices, TicketsComeBackAlsoWithoutTheGame) {
+TEST_F(ArenaServices, TicketsRegenerateEvenWhileTheGameIsClosed) {
     auto& tickets = Progress::arena().tickets;
     const double minutes = GameConstants::Instance().minutesToNextTicket;
     int added = 0, full = 0;
@@ -194,14 +194,14 @@ TEST_F(ArenaServices, TicketsComeBackAlsoWithoutTheGame) {
     TicketsHandler::Run();
     tickets.count = 2;
     play.Run(0.2f);
-    Pass((minutes - 1) / 60);
+    AdvanceHours((minutes - 1) / 60);
     play.Run(0.2f);
     EXPECT_EQ(added, 0);
-    Pass(2.0 / 60);
+    AdvanceHours(2.0 / 60);
     play.Run(0.2f);
     EXPECT_EQ(added, 1);
     TicketsHandler::Stop();
-    Pass(minutes * 10 / 60);
+    AdvanceHours(minutes * 10 / 60);
     TicketsHandler::Run();
     play.Run(1);
     EXPECT_EQ(tickets.count, 5);
@@ -212,23 +212,24 @@ TEST_F(ArenaServices, TicketsComeBackAlsoWithoutTheGame) {
     play.Run(1);
     EXPECT_EQ(tickets.count, 7);
     tickets.count = 4;
-    Pass((minutes - 1) / 60);
+    AdvanceHours((minutes - 1) / 60);
     play.Run(0.2f);
-    EXPECT_EQ(tickets.count, 4) << "it takes its whole time again";
+    EXPECT_EQ(tickets.count, 4) << "the wait starts from the beginning";
     for (Subscription& each : listening) each.End();
 }
 
-TEST_F(ArenaServices, NamesFollowTheirRules) {
+TEST_F(ArenaServices, GeneratedNamesFollowTheRequestedStyles) {
     using Kind = NickNamesController::GenerationSettings;
     const auto count = [](const std::vector<std::string>& names, auto&& test) { return std::ranges::count_if(names, test); };
-    const auto isNumbered = [](const std::string& name) { return name.starts_with("player") && name.size() == 13; };
+    const auto isDefaultName = [](const std::string& name) { return name.starts_with("player") && name.size() == 13; };
     const auto names = NickNamesController::GenerateNickNames(49, {{Kind::DefaultNickName, 14, 100}, {Kind::WithYearOfBirth, 10, 100}});
     EXPECT_EQ(names.size(), 49u);
-    EXPECT_EQ(count(names, isNumbered), 14);
+    EXPECT_EQ(count(names, isDefaultName), 14);
     EXPECT_EQ(std::set(names.begin(), names.end()).size(), 49u);
     const auto decorated = NickNamesController::GenerateNickNames(20, {{Kind::WithUnderlines, 5, 100}, {Kind::WithCountry, 3, 100}});
     EXPECT_EQ(count(decorated, [](const std::string& name) { return name.front() == '_' && name.back() == '_'; }), 5);
-    EXPECT_EQ(count(NickNamesController::GenerateNickNames(1000, {}), isNumbered) + 221, 1000) << "the lists are used up, then numbers follow";
-    EXPECT_TRUE(isNumbered(Outside::Get().generateNickNames(1, {{Kind::DefaultNickName, 1, 100}}).at(0)));
+    EXPECT_EQ(count(NickNamesController::GenerateNickNames(1000, {}), isDefaultName) + 221, 1000)
+        << "numbered names follow once the lists are used up";
+    EXPECT_TRUE(isDefaultName(Outside::Get().generateNickNames(1, {{Kind::DefaultNickName, 1, 100}}).at(0)));
     EXPECT_EQ(FakeUserData::Generate({})->Kills(), 0);
 }

@@ -18,7 +18,7 @@ struct LeagueEnd : ArenaCalendar {
         StopHandlers();
         for (size_t i = 0; i < league->users.size(); ++i) league->users[i]->kills = 1000 - 10 * int(i);
         Progress::user().kills = 1000 - 10 * (place - 1) + 5;
-        Pass(24 * 10);
+        AdvanceHours(24 * 10);
         RestartBackgroundHandlers();
     }
     static int Rubies() { return Progress::game().RubiesCollected; }
@@ -47,7 +47,7 @@ TEST_F(LeagueEnd, PaysOnceWhereverThePlayerLeavesTheLobby) {
         EXPECT_GE(paid, 50);
         EXPECT_TRUE(Progress::user().GetAvaById(4)->isUnlocked);
         play.Run(2);
-        EXPECT_FALSE(next.IsShowed()) << "the box comes first";
+        EXPECT_FALSE(next.IsShowed()) << "the box is opened first";
         if (left > TheBox) {
             EXPECT_TRUE(play.RunUntil([&] { return Pointers::Press("BtnTake"), next.IsShowed(); }, 30));
             play.Run(0.5f);
@@ -65,7 +65,7 @@ TEST_F(LeagueEnd, PaysOnceWhereverThePlayerLeavesTheLobby) {
     }
 }
 
-TEST_F(LeagueEnd, IsAnsweredBeforeAnybodyLeaves) {
+TEST_F(LeagueEnd, HasToBeConfirmedBeforeLeavingTheLobby) {
     Game::Init("test"); // listens for the Escape key
     End(6);
     play.Open("arenaLobby_scene");
@@ -83,7 +83,7 @@ TEST_F(LeagueEnd, IsAnsweredBeforeAnybodyLeaves) {
     EXPECT_FALSE(isHereAfterEscape());
 }
 
-TEST_F(LeagueEnd, WhoIsntAmongTheFirstFiveStays) {
+TEST_F(LeagueEnd, BelowFifthPlaceThePlayerStaysInTheLeague) {
     play.Open("arenaLobby_scene");
     const int alloy = Progress::game().Alloy, rubies = Rubies();
     Sound::TakePlayed();
@@ -91,7 +91,7 @@ TEST_F(LeagueEnd, WhoIsntAmongTheFirstFiveStays) {
     play.Run(0.5f);
     EXPECT_EQ(std::ranges::count(Sound::TakePlayed(), "event:/UI/reward"), 1);
     play.Press("TakeLeague", 0.5f);
-    EXPECT_EQ(Progress::game().Alloy, alloy + 25) << "what everybody else gets";
+    EXPECT_EQ(Progress::game().Alloy, alloy + 25) << "the consolation prize";
     play.Press("Go", 0.5f);
     EXPECT_EQ(Rubies(), rubies);
     EXPECT_EQ(Progress::arena().currentLeagueId, 1);

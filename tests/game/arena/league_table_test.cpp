@@ -65,7 +65,7 @@ TEST_F(LeagueTable, AgreesWithTheRankingAfterHundredsOfKills) {
     for (const auto* row : Scenes::FindAll<ItemLeagueUserUI>()) EXPECT_EQ(row->GetTransform().LocalPosition().y, 0);
 }
 
-TEST_F(LeagueTable, ThePlayerClimbsFromWhereHeWasSeenLast) {
+TEST_F(LeagueTable, ThePlayerClimbsFromTheLastShownPlace) {
     BeginLeague();
     for (size_t i = 0; i < League().users.size(); ++i) League().users[i]->kills = 100 - int(i);
     Progress::user().kills = 60;
@@ -77,12 +77,12 @@ TEST_F(LeagueTable, ThePlayerClimbsFromWhereHeWasSeenLast) {
     Open();
     EXPECT_EQ(Shown(), before);
     play.Run(1);
-    EXPECT_NE(Shown(), Ranking()) << "on his way";
+    EXPECT_NE(Shown(), Ranking()) << "still climbing";
     play.Run(4);
     EXPECT_EQ(Shown(), Ranking());
 
     Open();
-    EXPECT_EQ(Shown(), Ranking()) << "once";
+    EXPECT_EQ(Shown(), Ranking()) << "climbs only once";
 
     for (const auto& user : League().users) user->kills += 40;
     Open();
@@ -91,10 +91,10 @@ TEST_F(LeagueTable, ThePlayerClimbsFromWhereHeWasSeenLast) {
     play.Run(0.5f);
     Briefing().Hide(); // as when the player searches for opponents right away
     play.Frames(2);
-    EXPECT_EQ(Shown(), Ranking()) << "nobody climbs unseen";
+    EXPECT_EQ(Shown(), Ranking()) << "no climbing while the table is hidden";
 }
 
-TEST_F(LeagueTable, StandsAsItEndsWhoeverIsOnHisWay) {
+TEST_F(LeagueTable, ShowsTheFinalRankingAtOnceWhenTheLeagueEnds) {
     BeginLeague();
     for (size_t i = 0; i < League().users.size(); ++i) League().users[i]->kills = 100 - int(i);
     Open();
@@ -111,7 +111,7 @@ TEST_F(LeagueTable, StandsAsItEndsWhoeverIsOnHisWay) {
     EXPECT_EQ(Shown(), Ranking());
 }
 
-TEST_F(LeagueTable, WaitsForTheFirstLeague) {
+TEST_F(LeagueTable, FillsUpOnceTheFirstLeagueStarts) {
     RestartBackgroundHandlers();
     Open();
     play.Run(1); // the first visit starts the league

@@ -31,7 +31,7 @@ struct ArenaLobby : ArenaPlay {
 };
 }
 
-TEST_F(ArenaLobby, AsksForANameOnTheFirstVisitAlone) {
+TEST_F(ArenaLobby, AsksForANameOnlyOnTheFirstVisit) {
     EXPECT_TRUE(Progress::arena().isAlreadyOpenArena);
     EXPECT_TRUE(Progress::arena().CurrentLeague()->isStartedLeague);
     Game::LoadSceneAtOnce(Game::Scenes::ArenaLobby);
@@ -50,7 +50,7 @@ TEST_F(ArenaLobby, AsksForANameOnTheFirstVisitAlone) {
     const auto before = Progress::user().name;
     Input::Type("\b"); // deletes the whole name
     play->Run(0.5f);
-    EXPECT_EQ(Progress::user().name, before) << "nobody fights without one";
+    EXPECT_EQ(Progress::user().name, before) << "an empty name isn't accepted";
     Input::Type("Bo");
     play->Run(0.5f);
     play->Key("Return", 0.5f);
@@ -118,7 +118,7 @@ TEST_F(ArenaLobby, EscapeGoesOneStepBack) {
     EXPECT_TRUE(play->RunUntil([] { return Game::CurrentState() == State::Map; }));
 }
 
-TEST_F(ArenaLobby, TellsOfALostConnectionAboveAllElse) {
+TEST_F(ArenaLobby, ShowsALostConnectionOnTopOfEverything) {
     const auto isSeen = [&] {
         Screens().NoInternetPanel().Show();
         play->Run(0.5f);
@@ -154,10 +154,10 @@ TEST_F(ArenaLobby, ClosesItsWindowsWhenTheLeagueEnds) {
     play->Press("Fight"); // the search window hasn't opened yet
     LeaguesManager::EndLeague();
     play->Run(12);
-    EXPECT_EQ(Game::CurrentState(), State::ArenaLobby) << "a match would come before his prize";
+    EXPECT_EQ(Game::CurrentState(), State::ArenaLobby) << "no match starts before the reward is taken";
 }
 
-TEST_F(ArenaLobby, GivesTicketsForFilmsUntilTheLock) {
+TEST_F(ArenaLobby, GivesATicketForAnAdThenLocksItForTwelveHours) {
     LabCaveWrapper::Instance().InitWrapper();
     for (const bool isVip : {false, true}) {
         Progress::game().VIP_Active = isVip;
@@ -183,7 +183,7 @@ TEST_F(ArenaLobby, GivesTicketsForFilmsUntilTheLock) {
     }
 }
 
-TEST_F(ArenaLobby, GivesATicketWheneverNewGoodsHaveCome) {
+TEST_F(ArenaLobby, GivesAFreeTicketWithEachRestockOfTheShop) {
     Tickets().countVideoWatched = 3; // no ads are left
     Tickets().dateTimeToNextVideo = Game::timeNow().AddHours(12);
     Tickets().count = 0;
@@ -191,7 +191,7 @@ TEST_F(ArenaLobby, GivesATicketWheneverNewGoodsHaveCome) {
     play->Press("BtnGet", 0.5f);
     EXPECT_EQ(Tickets().count, 1);
     play->Press("Fight", 0.5f);
-    EXPECT_EQ(Game::CurrentState(), State::SearchOpponent) << "he can go on at once";
+    EXPECT_EQ(Game::CurrentState(), State::SearchOpponent) << "the ticket can be used at once";
     play->Press("Leave", 0.5f);
 
     Tickets().count = 0;
@@ -204,7 +204,7 @@ TEST_F(ArenaLobby, GivesATicketWheneverNewGoodsHaveCome) {
     EXPECT_EQ(Tickets().count, 1);
 }
 
-TEST_F(ArenaLobby, KeepsWhatThePlayerCallsHimselfAndHowHeLooks) {
+TEST_F(ArenaLobby, SavesThePlayersNameIconAndFrame) {
     auto& user = Progress::user();
     play->Press("PanelUser", 0.5f);
     const auto icons = Scenes::FindFirst<PlayerSettingsModal>()->Object().GetAllInChildren<ItemPlayerIco>();
@@ -231,13 +231,13 @@ TEST_F(ArenaLobby, OpponentsFollowTheTablesOfTheirLeague) {
     for (const auto& league : LeaguesConfig::Instance().Datas())
         for (int i = 0; i < 1000; ++i) {
             const PlayerCarData made = ArenaPlayerDataGenerator::Generate(league);
-            const auto isHis = [&](const auto& row) { return BaseCarData(row.type, 1).CarId() == made.CarData->CarId(); };
-            ASSERT_TRUE(std::ranges::any_of(league.availablesCars, isHis)) << league.id;
+            const auto isSameCar = [&](const auto& row) { return BaseCarData(row.type, 1).CarId() == made.CarData->CarId(); };
+            ASSERT_TRUE(std::ranges::any_of(league.availablesCars, isSameCar)) << league.id;
             for (const auto& slot : made.EquipmentsSlots) {
                 if (!slot->IsBusy()) continue;
                 const auto& item = slot->EquipmentData;
-                const auto isIt = [&](const auto& row) { return row.type == item.type && row.id == item.id && item.tier >= row.minTier; };
-                ASSERT_TRUE(slot->isUnlocked && std::ranges::any_of(league.availablesEquipments, isIt)) << league.id;
+                const auto isSameItem = [&](const auto& row) { return row.type == item.type && row.id == item.id && item.tier >= row.minTier; };
+                ASSERT_TRUE(slot->isUnlocked && std::ranges::any_of(league.availablesEquipments, isSameItem)) << league.id;
             }
         }
 }
@@ -247,19 +247,19 @@ class LobbyWalk : public ArenaLobby, public testing::WithParamInterface<unsigned
 
 TEST_P(LobbyWalk, NoOrderOfPressesBreaksAnything) {
     GameConstants::Instance().delayEndGame = 3;
-    std::mt19937 chance(GetParam());
+    std::mt19937 rng(GetParam());
     std::string pressed;
     int idle = 0;
     for (int press = 0; press < 300 && !HasFailure(); ++press) {
-        const std::string button = play->PressAny(chance, {"BtnExit"});
+        const std::string button = play->PressAny(rng, {"BtnExit"});
         pressed += " " + button;
-        play->Run(float(1 + chance() % 20) / 10);
+        play->Run(float(1 + rng() % 20) / 10);
         idle = button.empty() ? idle + 1 : 0;
-        EXPECT_LT(idle, 60) << "there is no way on";
-        if (chance() % 12 == 0) Progress::arena().CurrentLeague()->dateTimeEndLeague = Game::timeNow();
-        if (chance() % 12 == 0) Progress::user().kills += int(chance() % 20);
-        if (chance() % 20 == 0) Progress::game().VIP_Active = !Progress::game().VIP_Active;
-        if (chance() % 10 == 0) Tickets().count = int(chance() % 6);
+        EXPECT_LT(idle, 60) << "some button can always be pressed";
+        if (rng() % 12 == 0) Progress::arena().CurrentLeague()->dateTimeEndLeague = Game::timeNow();
+        if (rng() % 12 == 0) Progress::user().kills += int(rng() % 20);
+        if (rng() % 20 == 0) Progress::game().VIP_Active = !Progress::game().VIP_Active;
+        if (rng() % 10 == 0) Tickets().count = int(rng() % 6);
         for (const auto& entry : Log::Entries()) EXPECT_NE(entry.kind, Log::Kind::Error) << entry.text;
     }
     if (HasFailure()) ADD_FAILURE() << "Pressed:" << pressed.substr(pressed.size() > 600 ? pressed.size() - 600 : 0);

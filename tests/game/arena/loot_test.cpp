@@ -29,7 +29,7 @@ struct LootTest : testing::Test {
 };
 }
 
-TEST_F(LootTest, WhateverBoxOneTakesHoldsTheDrawnPrize) {
+TEST_F(LootTest, WhicheverBoxIsChosenHoldsTheDrawnPrize) {
     using Kind = EquipmentType;
     Open({{SerializedEnum::GenerateBy(ResourcesType::Alloy), 0, 40},
           {SerializedEnum::GenerateBy(Kind::Turret), 2, 1},
@@ -38,25 +38,25 @@ TEST_F(LootTest, WhateverBoxOneTakesHoldsTheDrawnPrize) {
     const auto boxes = Scenes::FindAll<LootBox>();
     ASSERT_EQ(boxes.size(), 3u);
     auto& screen = *Scenes::FindFirst<PlayerLootUI>();
-    const auto seen = [&](size_t box) { return boxes[box]->Content(); };
+    const auto contentOf = [&](size_t box) { return boxes[box]->Content(); };
     screen.onClickTake(1);
-    EXPECT_EQ(seen(1).type, Reward::Type::Equipment) << "a tap before the boxes were shuffled";
+    EXPECT_EQ(contentOf(1).type, Reward::Type::Equipment) << "a tap before the shuffle has no effect";
 
     ASSERT_TRUE(play.RunUntil([&] { return screen.texts[0]->IsShowed(); }, 12));
     play.Run(0.3f);
-    EXPECT_FALSE(screen.texts[1]->IsShowed()) << "a single thing has no amount";
+    EXPECT_FALSE(screen.texts[1]->IsShowed()) << "a single item shows no amount";
     ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("Take2"); }, 12));
     play.Frames(2);
     screen.onClickTake(2);
-    EXPECT_EQ(seen(1), (Reward{.type = Reward::Type::Alloy, .count = 40}));
-    EXPECT_EQ(seen(2).type, Reward::Type::Ruby) << "one is enough";
+    EXPECT_EQ(contentOf(1), (Reward{.type = Reward::Type::Alloy, .count = 40}));
+    EXPECT_EQ(contentOf(2).type, Reward::Type::Ruby) << "only one box can be taken";
     EXPECT_FALSE(screen.texts[1]->IsShowed());
     play.Run(1);
     EXPECT_TRUE(screen.texts[1]->IsShowed());
     EXPECT_TRUE(play.RunUntil([] { return Game::currentGameScene != Game::Scenes::none; }, 3));
 }
 
-TEST_F(LootTest, EveryScreenHasTheButtonsBelowTheirBoxes) {
+TEST_F(LootTest, ButtonsAreBelowTheirBoxesInAnyWindow) {
     const SerializedEnum alloy = SerializedEnum::GenerateBy(ResourcesType::Alloy);
     Open({{alloy, 0, 1}, {alloy, 0, 1}, {alloy, 0, 1}}, 0);
     play.Run(2); // until the boxes have landed
@@ -73,7 +73,7 @@ TEST_F(LootTest, EveryScreenHasTheButtonsBelowTheirBoxes) {
     }
 }
 
-TEST_F(LootTest, TheLoserIsThrownOverAndStaysWhereHeFell) {
+TEST_F(LootTest, TheLoserIsKnockedOverWithoutJumpingBack) {
     const SerializedEnum alloy = SerializedEnum::GenerateBy(ResourcesType::Alloy);
     Open({{alloy, 0, 1}, {alloy, 0, 1}, {alloy, 0, 1}}, 0);
     const Transform& loser = play.Find("Looser").GetTransform();
@@ -85,5 +85,5 @@ TEST_F(LootTest, TheLoserIsThrownOverAndStaysWhereHeFell) {
         farthest = std::max(farthest, Distance(loser.Position(), before));
     }
     EXPECT_GT(Distance(loser.Position(), start), 1);
-    EXPECT_LT(farthest, 0.5f) << "he leapt";
+    EXPECT_LT(farthest, 0.5f) << "the loser doesn't jump";
 }

@@ -38,7 +38,7 @@ struct ArenaMatchTest : ArenaPlay {
 };
 }
 
-TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndComeBack) {
+TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndRespawn) {
     Begin();
     ArenaController& match = Match();
     ASSERT_EQ(match.Models().size(), 4u);
@@ -53,11 +53,11 @@ TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndComeBack) {
     }
     play->Run(60);
     for (size_t i = 1; i < begins.size(); ++i) EXPECT_GT(Distance(begins[i], match.Models()[i]->Player->Position()), 2) << i;
-    const auto isNamed = [](const Car_Player& car) { return car.Object().Find("NamePlate")->Find("Match")->ActiveSelf(); };
+    const auto hasNamePlate = [](const Car_Player& car) { return car.Object().Find("NamePlate")->Find("Match")->ActiveSelf(); };
     for (const auto& model : match.Models()) { // living cars have a name plate, wrecks don't
-        EXPECT_EQ(isNamed(*model->Player), !model->Player->IsDeath());
+        EXPECT_EQ(hasNamePlate(*model->Player), !model->Player->IsDeath());
         model->Player->KillCompletely();
-        EXPECT_FALSE(isNamed(*model->Player));
+        EXPECT_FALSE(hasNamePlate(*model->Player));
     }
     EXPECT_FALSE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 57));
     EXPECT_TRUE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 5));
@@ -68,12 +68,12 @@ TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndComeBack) {
     play->Run(4); // no one respawns on the stands or jumps off them
     for (const auto& model : match.Models()) {
         EXPECT_FALSE(model->Player->IsDeath());
-        EXPECT_FALSE(isNamed(*model->Player));
+        EXPECT_FALSE(hasNamePlate(*model->Player));
         EXPECT_LT(model->Player->Position().x, -500);
     }
 }
 
-TEST_F(ArenaMatchTest, EveryLeagueSendsAllCarsAlike) {
+TEST_F(ArenaMatchTest, EveryLeagueUsesAllCarsEquallyOften) {
     const size_t cars = CarsData::Instance().Cars.size();
     for (const auto& league : LeaguesConfig::Instance().Datas()) {
         std::map<int, int> drawn;
@@ -83,7 +83,7 @@ TEST_F(ArenaMatchTest, EveryLeagueSendsAllCarsAlike) {
     }
 }
 
-TEST_F(ArenaMatchTest, TheLeaderShowsHisOwnPictureAndTheFaceOfHisCar) {
+TEST_F(ArenaMatchTest, TheLeadersBarShowsTheirIconAndCar) {
     Begin();
     const auto& leader = Match().Models().back();
     leader->AddKills(1);
@@ -94,7 +94,7 @@ TEST_F(ArenaMatchTest, TheLeaderShowsHisOwnPictureAndTheFaceOfHisCar) {
     EXPECT_EQ(bar.Find("Face")->Get<Image>()->picture, "front:" + CarsData::Instance().GetCarData(car)->Ico.substr(6));
 }
 
-TEST_F(ArenaMatchTest, FullSetsActFromTheFirstSecondToTheLast) {
+TEST_F(ArenaMatchTest, FullEquipmentWorksThroughoutTheMatch) {
     using Kind = EquipmentType;
     using Damage = Contracts::Car::DamageType;
     Begin();
@@ -136,13 +136,13 @@ TEST_F(ArenaMatchTest, FullSetsActFromTheFirstSecondToTheLast) {
     play->Run(3);
     for (const auto& team : match.Models()) {
         before[team->Player.Get()] = mounted(*team->Player);
-        EXPECT_GE(before[team->Player.Get()].size(), 6u) << "two sides of the ram, two gadgets, the turret's guns";
+        EXPECT_GE(before[team->Player.Get()].size(), 6u) << "two parts of the ram, two gadgets and the turret's guns";
     }
-    const auto pooled = [] { return Scenes::FindAll<BasePoolElement>(Scenes::Which::All).size(); };
+    const auto countPooled = [] { return Scenes::FindAll<BasePoolElement>(Scenes::Which::All).size(); };
     play->Run(60);
-    const size_t half = pooled();
+    const size_t half = countPooled();
     play->Run(50);
-    EXPECT_LT(pooled(), half * 1.5) << "one busy moment may need a few more; what never comes back would be hundreds";
+    EXPECT_LT(countPooled(), half * 1.5) << "all objects return to their pools";
     EXPECT_GT(back, 3);
     for (const Damage type : {Damage::Eat, Damage::Bomb, Damage::Ram, Damage::Bullet}) EXPECT_GT(damage[type], 0) << EnumName(type);
     for (const auto& team : match.Models()) {
@@ -151,7 +151,7 @@ TEST_F(ArenaMatchTest, FullSetsActFromTheFirstSecondToTheLast) {
     }
 }
 
-TEST_F(ArenaMatchTest, OnlyHisOwnCarIsHeardAsThePlayers) {
+TEST_F(ArenaMatchTest, OnlyThePlayersCarMakesThePlayersSounds) {
     Begin();
     for (const auto& model : {Match().Models().back(), Match().Models().front()}) {
         SCOPED_TRACE(model->IsPlayer);
@@ -166,7 +166,7 @@ TEST_F(ArenaMatchTest, OnlyHisOwnCarIsHeardAsThePlayers) {
     }
 }
 
-TEST_F(ArenaMatchTest, TheFightAndItsEndAreHeard) {
+TEST_F(ArenaMatchTest, MusicFollowsTheFightAndAFanfareEndsIt) {
     Begin(3);
     const auto& music = play->Find<SoundEmitter>("LevelMusic");
     EXPECT_EQ(music.Parameter("enemyCount"), 0);
@@ -185,10 +185,10 @@ TEST_F(ArenaMatchTest, TheFightAndItsEndAreHeard) {
     const auto heard = Sound::TakePlayed();
     EXPECT_EQ(std::ranges::count(heard, "event:/UI/win") + std::ranges::count(heard, "event:/UI/lose"), 1);
     EXPECT_EQ(std::ranges::count(heard, "event:/UI/shout_x2"), 1);
-    EXPECT_EQ(std::ranges::count(heard, "event:/UI/shout_x3"), 0) << "its turn comes after the fanfare";
+    EXPECT_EQ(std::ranges::count(heard, "event:/UI/shout_x3"), 0) << "plays only after the fanfare";
 }
 
-TEST_F(ArenaMatchTest, HisWinsMakeHitsHarderForThePlayerAlone) {
+TEST_F(ArenaMatchTest, WinsIncreaseOnlyTheDamageToThePlayer) {
     RestartBackgroundHandlers();
     LeaguesManager::StartNewLeague(1);
     for (int win = 0; win < 3; ++win) ArenaMatch::onWin()();
@@ -205,7 +205,7 @@ TEST_F(ArenaMatchTest, HisWinsMakeHitsHarderForThePlayerAlone) {
     EXPECT_NE(factor, 1);
 }
 
-TEST_F(ArenaMatchTest, EndsByKills) {
+TEST_F(ArenaMatchTest, IsWonByTheMostKills) {
     struct Case {
         std::array<int, 4> kills; ///< the player's first
         bool isWon;
@@ -222,8 +222,8 @@ TEST_F(ArenaMatchTest, EndsByKills) {
             if (each.kills[i]) match.Models()[i]->AddKills(each.kills[i]);
         const auto before = Progress::user();
         const float factor = LeaguesManager::DamageMultiply().Current();
-        const auto wealth = [] { return Progress::game().Alloy + int(Progress::equipments().GetAllElems().size()); };
-        const int owned = wealth();
+        const auto countPossessions = [] { return Progress::game().Alloy + int(Progress::equipments().GetAllElems().size()); };
+        const int owned = countPossessions();
         std::vector<int> kills;
         ASSERT_TRUE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 4));
         for (const auto& model : match.Models()) kills.push_back(model->Kills);
@@ -235,7 +235,7 @@ TEST_F(ArenaMatchTest, EndsByKills) {
         EXPECT_EQ(match.GetWinTeam(), match.Models()[each.winner]->Team);
         EXPECT_EQ(PlayerLootController::GetModel().has_value(), each.isWon);
         if (each.isWon) EXPECT_EQ(PlayerLootController::GetModel()->Rewards.size(), 3u);
-        EXPECT_EQ(wealth() - owned, each.isWon ? PlayerLootController::GetModel()->Won().count : 0) << "the prize is his at once";
+        EXPECT_EQ(countPossessions() - owned, each.isWon ? PlayerLootController::GetModel()->Won().count : 0) << "the prize is added at once";
         PlayerLootController::Reset();
         const auto after = Progress::user();
         play->Run(5);
@@ -244,7 +244,7 @@ TEST_F(ArenaMatchTest, EndsByKills) {
     counts.End();
 }
 
-TEST_F(ArenaMatchTest, NothingOfTheFightClingsToTheCarsOnTheirStands) {
+TEST_F(ArenaMatchTest, NoEffectsOfTheFightRemainOnTheStands) {
     play->Open("2_203"); // at night, with the cars' lights on
     Begin(1);
     ArenaController& match = Match();
@@ -266,7 +266,7 @@ TEST_F(ArenaMatchTest, NothingOfTheFightClingsToTheCarsOnTheirStands) {
         for (const char* light : {"Mark", "Beams"}) EXPECT_FALSE(model->Player->Object().Find(light)->IsActive()) << light;
 }
 
-TEST_F(ArenaMatchTest, BystandersBelongToNobody) {
+TEST_F(ArenaMatchTest, BystandersBelongToNoTeam) {
     play->Open("2_205");
     Begin();
     const auto civils = Scenes::FindAll<Car_Civil>();
@@ -277,7 +277,7 @@ TEST_F(ArenaMatchTest, BystandersBelongToNobody) {
     EXPECT_EQ(Scenes::FindFirst<HUD_Pause_v2>()->Object().Find("Title")->Get<Text>()->GetText(), Localizator::ByKey("BRONZE LEAGUE"));
 }
 
-TEST_F(ArenaMatchTest, LeavingItCountsNothing) {
+TEST_F(ArenaMatchTest, LeavingCountsAsNeitherWinNorLoss) {
     Begin(12);
     play->Run(10.8f); // the time would run out while the jaws of the transition close
     const auto before = Progress::user();
@@ -293,7 +293,7 @@ TEST_F(ArenaMatchTest, LeavingItCountsNothing) {
     EXPECT_EQ(LeaguesManager::DamageMultiply().Current(), factor);
 }
 
-TEST_F(ArenaMatchTest, WithoutAConnectionItEndsOnTheMap) {
+TEST_F(ArenaMatchTest, LosingTheConnectionLeadsBackToTheMap) {
     Begin(60);
     Servers::Stop();
     const auto before = Progress::user();
@@ -305,14 +305,14 @@ TEST_F(ArenaMatchTest, WithoutAConnectionItEndsOnTheMap) {
     Network::SetPatience(0);
     EXPECT_EQ(Sound::BusVolume("bus:/SFX"), 0);
     play->Run(0.5f);
-    EXPECT_FALSE(Pointers::Press("Close")) << "the picture would stay, and nothing to press";
+    EXPECT_FALSE(Pointers::Press("Close")) << "closing the window would leave the player stuck";
     EXPECT_TRUE(Pointers::Reachable(*view.Object().Find("Yes")));
     ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }, 70));
     EXPECT_GT(Sound::BusVolume("bus:/SFX"), 0);
     EXPECT_EQ(Progress::user().wins + Progress::user().looses, before.wins + before.looses);
 }
 
-TEST_F(ArenaMatchTest, ALossAtTheLastMomentCoversNoResult) {
+TEST_F(ArenaMatchTest, AConnectionLostAtTheEndDoesntCoverTheResults) {
     Begin(12);
     play->Run(9.5f);
     Servers::Stop();

@@ -24,7 +24,7 @@ struct ArenaRoad : ArenaPlay {
         Game::InitLevels();
         Game::InitCars();
         Progress::Game::ModifyProgressByConfigs();
-        TakeMapAsSeen();
+        MarkMapAsSeen();
         Win(LeaguesConfig::Instance().PackOpenArena, LeaguesConfig::Instance().LevelOpenArena, 1);
         RestartBackgroundHandlers();
         play->Open("map_v3");
@@ -45,12 +45,12 @@ TEST_F(ArenaRoad, LeadsFromTheMapThroughAMatchAndBack) {
     const auto user = Progress::user();
     const int tickets = Progress::arena().tickets.count;
     const float factor = LeaguesManager::DamageMultiply().Current();
-    const auto place = [] { // as shown in the player's row
+    const auto shownRank = [] { // as shown in the player's row
         for (const auto* row : Scenes::FindAll<ItemLeagueUserUI>())
             if (row->Id() == GameBase::usersRepository().GetCurrent()->Id()) return std::stoi(row->Object().Find("Place")->Get<Text>()->GetText());
         return -1;
     };
-    const int before = place();
+    const int before = shownRank();
 
     GameConstants::Instance().delayEndGame = 5;
     play->Press("Fight");
@@ -68,7 +68,7 @@ TEST_F(ArenaRoad, LeadsFromTheMapThroughAMatchAndBack) {
     EXPECT_EQ(now.allKills - user.allKills, now.kills - user.kills);
     EXPECT_GT(LeaguesManager::DamageMultiply().Current(), factor);
     EXPECT_GT(before, 40);
-    EXPECT_TRUE(play->RunUntil([&] { return place() == 1; }, 30));
+    EXPECT_TRUE(play->RunUntil([&] { return shownRank() == 1; }, 30));
 
     play->Press("BtnExit");
     Wait(State::Map);

@@ -40,22 +40,24 @@ bool RunThrough(Play& play, int skipAt, const std::function<bool()>& until, floa
         const auto isOpening = [](const ILevelCinematic* film) {
             return film->When() == ILevelCinematic::Moment::BossIntro || film->When() == ILevelCinematic::Moment::Cocoon;
         };
-        if (level && std::ranges::none_of(Scenes::FindAll<ILevelCinematic>(), isOpening)) EXPECT_TRUE(level->Player()) << "an empty road is seen";
+        if (level && std::ranges::none_of(Scenes::FindAll<ILevelCinematic>(), isOpening))
+            EXPECT_TRUE(level->Player()) << "the level is never seen without the player's car";
         EXPECT_TRUE(Scenes::FindFirst<SoundListener>());
-        if (const auto* aim = Scenes::FindFirst<CameraAim>()) EXPECT_GT(aim->GetTransform().LocalPosition().Length(), 1) << "a picture from nowhere";
+        if (const auto* aim = Scenes::FindFirst<CameraAim>())
+            EXPECT_GT(aim->GetTransform().LocalPosition().Length(), 1) << "the camera is never at the origin";
     }
     return false;
 }
 bool HasLetterbox() { return Scenes::FindFirst<Letterbox>() != nullptr; }
 }
 
-TEST(Cinematics, ABossIsIntroducedAndItsCaptiveFreedOnce) {
+TEST(Cinematics, BossIntroAndRescueArePlayedOnlyOnce) {
     for (const int skipAt : {Watched, 0, 1, 2, Random::Range(3, 200)}) {
         SCOPED_TRACE(skipAt);
         Play play("1_8");
         Game::Instance().isShowRocketAfterLevelCinematicWithGator = false;
         ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Level_Controller::Instance()->CinematicStart; }, 2));
-        EXPECT_FALSE(Level_Controller::Instance()->Player()) << "the car comes after it";
+        EXPECT_FALSE(Level_Controller::Instance()->Player()) << "the player's car appears after the intro";
         ASSERT_TRUE(RunThrough(play, skipAt, Fight::IsGamePlay, skipAt == Watched ? 13 : 9));
         EXPECT_FALSE(HasLetterbox());
         auto& level = *Level_Controller::Instance();
@@ -70,7 +72,7 @@ TEST(Cinematics, ABossIsIntroducedAndItsCaptiveFreedOnce) {
         EXPECT_TRUE(Game::Instance().isShowRocketAfterLevelCinematicWithGator);
 
         play.Open("1_8");
-        ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 6)) << "nothing of it again";
+        ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 6)) << "the intro isn't repeated";
         Level_Controller::Instance()->OnWinLevel();
         EXPECT_TRUE(play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 3));
         Game::Instance().isShowRocketAfterLevelCinematicWithGator = false;
@@ -78,12 +80,12 @@ TEST(Cinematics, ABossIsIntroducedAndItsCaptiveFreedOnce) {
 }
 
 /// Otherwise its music would continue during the countdown and delay the level's music.
-TEST(Cinematics, NothingIsHeardOfAFilmThatWasSkipped) {
+TEST(Cinematics, SkippingACutSceneStopsItsSound) {
     Play play;
     ASSERT_TRUE(Mixer::Get().Start(true));
     auto& film = play.Make<LevelCinematic>("cinematics/boss_1_intro");
     const auto& music = *film.Object().Find("Threat")->Get<SoundEmitter>();
-    const auto hear = [&](float seconds) {
+    const auto playSounds = [&](float seconds) {
         for (float left = seconds; left > 0; left -= 1 / 60.0f) {
             play.Frames();
             Workers::Finish(); // sounds are rendered on demand
@@ -91,15 +93,15 @@ TEST(Cinematics, NothingIsHeardOfAFilmThatWasSkipped) {
         }
     };
     film.Play({});
-    hear(3);
+    playSounds(3);
     ASSERT_TRUE(music.IsSounding());
     film.Skip();
-    hear(0.2f);
+    playSounds(0.2f);
     EXPECT_FALSE(music.IsSounding());
     Mixer::Get().Stop();
 }
 
-TEST(Cinematics, NobodyDrivesThroughTheEndOfABoss) {
+TEST(Cinematics, NoCarsDriveThroughTheBossDefeat) {
     Play play("1_8");
     ASSERT_TRUE(play.RunUntil(
         [] {
@@ -117,20 +119,20 @@ TEST(Cinematics, NobodyDrivesThroughTheEndOfABoss) {
         return level.CinematicStart;
     };
     ASSERT_TRUE(play.RunUntil(hasBegun, 4));
-    EXPECT_NEAR(winner, 0.5f, 0.1f) << "beside him is nothing yet";
-    for (const auto& sound : Sound::TakePlayed()) EXPECT_FALSE(sound.starts_with("event:/UI/shout")) << "its words are gone";
+    EXPECT_NEAR(winner, 0.5f, 0.1f) << "the winner is centered until the cut scene starts";
+    for (const auto& sound : Sound::TakePlayed()) EXPECT_FALSE(sound.starts_with("event:/UI/shout")) << "its text isn't visible any more";
     play.Run(3);
     for (IActor* actor : Fight::GetActors()) EXPECT_FALSE(actor->IsActive()) << int(actor->CurrentActorType());
 }
 
 /// Otherwise the level's looping sounds would be heard between the two cut scenes.
-TEST(Cinematics, TheRoadStaysSilentAtTheEndOfABoss) {
+TEST(Cinematics, TheLevelStaysSilentDuringTheBossDefeat) {
     Play play("1_8");
-    const auto begins = [] {
+    const auto skipsToGamePlay = [] {
         Pointers::Press("CinematicSkip_But");
         return Fight::IsGamePlay();
     };
-    ASSERT_TRUE(play.RunUntil(begins, 9));
+    ASSERT_TRUE(play.RunUntil(skipsToGamePlay, 9));
     auto* puddle = PoolV2::Get<BasePoolElement>(Pool::Trap::poison);
     puddle->Object().SetActive(true);
     auto& level = *Level_Controller::Instance();
@@ -141,7 +143,7 @@ TEST(Cinematics, TheRoadStaysSilentAtTheEndOfABoss) {
         if (film->When() == ILevelCinematic::Moment::BossDefeat) film->Skip();
     play.Frames();
     for (auto* film : Scenes::FindAll<ILevelCinematic>())
-        EXPECT_EQ(film->When(), ILevelCinematic::Moment::FreedCar) << "one more picture of the first";
+        EXPECT_EQ(film->When(), ILevelCinematic::Moment::FreedCar) << "the first cut scene is over at once";
     const auto& results = Scenes::FindFirst<HUD_Facade>()->ResultsScreen();
     ASSERT_TRUE(RunThrough(
         play, 1, [&] { return results.IsShown(); }, 13));
@@ -149,7 +151,7 @@ TEST(Cinematics, TheRoadStaysSilentAtTheEndOfABoss) {
     EXPECT_EQ(std::ranges::find(heard, "event:/Objects/Traps/poison~"), heard.end());
 }
 
-TEST(Cinematics, NoWagonStandsInTheEndOfItsTrain) {
+TEST(Cinematics, NoWagonsRemainInTheTrainsDefeat) {
     Play play("2_12");
     const auto hasTrain = [] {
         Pointers::Press("CinematicSkip_But");
@@ -181,7 +183,7 @@ TEST(Cinematics, TheCocoonIsExplainedBeforeTheFirstLevel) {
         if (!key.empty()) {
             play.Key(key);
             play.Frames(2);
-            EXPECT_FALSE(Level_Controller::Instance()->CinematicStart) << "it skips";
+            EXPECT_FALSE(Level_Controller::Instance()->CinematicStart) << "the key skips the cut scene";
         }
         ASSERT_TRUE(RunThrough(play, Watched, Fight::IsGamePlay, key.empty() ? 15 : 6));
         EXPECT_TRUE(Progress::game().Tutorial_Cocoon_Cinematic_Compleate);
@@ -191,7 +193,7 @@ TEST(Cinematics, TheCocoonIsExplainedBeforeTheFirstLevel) {
 }
 
 // A cut scene that names missing objects, or never ends, would leave the player waiting.
-TEST(Cinematics, EveryFilmMovesWhatItNamesAndEnds) {
+TEST(Cinematics, EveryCutSceneFindsItsObjectsAndEnds) {
     int films = 0;
     for (const std::string& path : SceneReader::FilesBelow("templates")) {
         if (!path.starts_with("cinematics/")) continue;
@@ -217,7 +219,7 @@ TEST(Cinematics, EveryFilmMovesWhatItNamesAndEnds) {
     EXPECT_GE(films, 4);
 }
 
-TEST(Cinematics, AFilmPlaysWhenItIsOpenedByItsName) {
+TEST(Cinematics, ACutScenePlaysWhenOpenedByName) {
     for (const auto& film : CinemaConfig::Instance().cinematics) {
         SCOPED_TRACE(film.sceneName);
         Play play(film.sceneName);
@@ -228,17 +230,18 @@ TEST(Cinematics, AFilmPlaysWhenItIsOpenedByItsName) {
     }
 }
 
-TEST(Cinematics, AnUprightWindowCutsNobodyOffAtTheSides) {
+TEST(Cinematics, PortraitWindowsShowTheFullWidthOfCutScenes) {
     Play play("flat");
     auto& lens = SceneObject::Create("Lens").Add<Camera>();
     lens.Object().Add<FilmLens>();
-    const auto half = [](float degrees) { return std::tan(degrees / 2 * DegToRad); };
+    const auto tanOfHalf = [](float degrees) { return std::tan(degrees / 2 * DegToRad); };
     for (const float degrees : {40, 60}) { // as set by a look
         for (const auto& [width, height] : {std::pair{1600, 900}, {2100, 900}, {800, 600}, {500, 1000}}) {
             const Offscreen window(width, height);
             lens.SetFieldOfView(degrees);
             play.Frames(3); // must stay the same from frame to frame
-            EXPECT_NEAR(half(lens.FieldOfView()) * std::min(lens.Aspect(), 16 / 9.0f), half(degrees) * 16 / 9, 0.01f) << degrees << " " << width;
+            EXPECT_NEAR(tanOfHalf(lens.FieldOfView()) * std::min(lens.Aspect(), 16 / 9.0f), tanOfHalf(degrees) * 16 / 9, 0.01f)
+                << degrees << " " << width;
         }
     }
 }

@@ -49,7 +49,7 @@ protected:
     }
 };
 
-TEST_F(Content, CarsClimbTheirWholeLadder) {
+TEST_F(Content, EveryCarHasAllItsUpgradesAndOffers) {
     using Type = CarsUpgrades::Type;
     auto& shop = PremiumShopConfig::Instance();
     std::set<int> ids;
@@ -59,15 +59,15 @@ TEST_F(Content, CarsClimbTheirWholeLadder) {
         EXPECT_EQ(car.ID, int(car.type));
         const auto* ladder = CarsUpgrades::Instance().GetCarUpgrades(car.ID);
         ASSERT_TRUE(ladder);
-        const auto curve = [&](const std::vector<float>& values, Type type) {
+        const auto expectLength = [&](const std::vector<float>& values, Type type) {
             EXPECT_EQ(int(values.size()), ladder->GetCountUpgradesByType(type) + 1) << EnumName(type);
         };
-        curve(car.HP, Type::HP);
-        curve(car.DamageEat, Type::DamageEat);
-        curve(car.Speed, Type::Speed);
-        curve(car.Turbo, Type::Turbo);
-        curve(car.Turn, Type::Turn);
-        curve(car.StabilizeMultiplier, Type::Stabilize);
+        expectLength(car.HP, Type::HP);
+        expectLength(car.DamageEat, Type::DamageEat);
+        expectLength(car.Speed, Type::Speed);
+        expectLength(car.Turbo, Type::Turbo);
+        expectLength(car.Turn, Type::Turn);
+        expectLength(car.StabilizeMultiplier, Type::Stabilize);
         EXPECT_TRUE(std::ranges::is_sorted(car.Turbo, std::greater()));
         EXPECT_EQ(car.GadgetsSlotsNum, ladder->GetCountUpgradesByType(Type::GadgetSlotUnlock));
         EXPECT_EQ(car.DronesSlotsNum, ladder->GetCountUpgradesByType(Type::DronSlotUnlock));
@@ -77,8 +77,8 @@ TEST_F(Content, CarsClimbTheirWholeLadder) {
         EXPECT_LE(car.unlocks.size(), isInPack ? 2u : 1u);
         if (isInPack) {
             EXPECT_EQ(Goods::CarOf(car.exlusiveSpecOffer), car.ID);
-            const auto brings = [&](const auto& event) { return std::ranges::count(event.specOffers, car.exlusiveSpecOffer) > 0; };
-            EXPECT_TRUE(std::ranges::any_of(SpecOffersEventsToShowConfig::Instance().starsEvents, brings)) << car.Name << "'s pack never comes";
+            const auto offersPack = [&](const auto& event) { return std::ranges::count(event.specOffers, car.exlusiveSpecOffer) > 0; };
+            EXPECT_TRUE(std::ranges::any_of(SpecOffersEventsToShowConfig::Instance().starsEvents, offersPack)) << car.Name << "'s pack is offered";
         }
         if (car.IsUnlockedBy(CarsData::CarUnlockType::ByMap)) {
             const auto* level = LevelsConfig::Instance().GetLevelInfo(car.CarLockedOn_PackIndex, car.CarLockedOn_LevelIndex);
@@ -89,7 +89,7 @@ TEST_F(Content, CarsClimbTheirWholeLadder) {
         EXPECT_TRUE(Sells(shop.CardsPremium, &PremiumShopConfig::CardPremium::CarId, car.ID));
         EXPECT_TRUE(shop.GetSpecOfferByReward_CardCarID(car.ID));
     }
-    EXPECT_EQ(ids.size(), EnumValues<Cars>().size()) << "each kind has a row";
+    EXPECT_EQ(ids.size(), EnumValues<Cars>().size()) << "every car has a row";
 }
 
 TEST_F(Content, EquipmentHasEveryTierAndEveryStat) {
@@ -113,7 +113,7 @@ TEST_F(Content, EquipmentHasEveryTierAndEveryStat) {
             EXPECT_TRUE(atHand.contains(rarity.rarity)) << EnumName(box.GiftBoxType) << " " << EnumName(rarity.rarity);
 }
 
-TEST_F(Content, TheCampaignHangsTogether) {
+TEST_F(Content, EveryLevelIsValidAndReachable) {
     auto& config = LevelsConfig::Instance();
     std::set<std::pair<int, int>> reached = {{1, 1}};
     std::set<int> ids;
@@ -154,21 +154,21 @@ TEST_F(Content, TheCampaignHangsTogether) {
 }
 
 /// The game removes saved levels and cars that the tables lack, so it must never run with a damaged table.
-TEST_F(Content, NobodyPlaysWithADamagedTable) {
-    const std::string whole = Files::Read(Files::Assets() / "levels/levels.json").value(),
+TEST_F(Content, DamagedTablesAreReported) {
+    const std::string original = Files::Read(Files::Assets() / "levels/levels.json").value(),
                       waves = Files::Read(Files::Assets() / "levels/waves.json").value();
     const struct {
-        std::string right, wrong, told;
+        std::string right, wrong, message;
     } mistakes[] = {{R"("mission":["CivilKilled")", R"("mission":["Nonsense")", "level 1_6, mission: Nonsense is none of "},
                     {R"("begin":["cocoon")", R"("begin":["egg")", "level 1_1, begin: there is no film egg"},
                     {R"("begin":["cocoon",105)", R"("begin":["cocoon",5000)", "level 1_1, begin: 5000 isn't between -1000 and 1000"},
                     {R"("scene":[2,0])", R"("scene":[2])", "level 2_6, scene: "},
                     {R"("boss_2_intro")", R"("boss_2")", "level 2_6, replay: there is no film boss_2"}};
-    for (const auto& [right, wrong, told] : mistakes) {
-        std::string levels = whole;
+    for (const auto& [right, wrong, message] : mistakes) {
+        std::string levels = original;
         levels.replace(levels.find(right), right.size(), wrong);
         EXPECT_FALSE(LevelsConfig::Instance().ReadRows(levels, waves));
-        EXPECT_TRUE(Log::Contains(Log::Kind::Error, "levels.json, " + told)) << Log::Entries().back().text;
+        EXPECT_TRUE(Log::Contains(Log::Kind::Error, "levels.json, " + message)) << Log::Entries().back().text;
         Configs::Reload();
     }
 
@@ -176,11 +176,11 @@ TEST_F(Content, NobodyPlaysWithADamagedTable) {
     EXPECT_EQ(Configs::LoadAll(), std::vector<std::string>{"levels"});
     Configs::Reload();
     PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(Contracts::Purchaser_v2::Type::Extra_Pack)->Resources.clear();
-    EXPECT_EQ(Configs::LoadAll(), std::vector<std::string>{PremiumShopConfig::ResourceName()}) << "somebody would buy nothing";
+    EXPECT_EQ(Configs::LoadAll(), std::vector<std::string>{PremiumShopConfig::ResourceName()}) << "an offer without content is an error";
     Configs::Reload();
 }
 
-TEST_F(Content, WhatTheLeaguesNameIsThere) {
+TEST_F(Content, EverythingThatLeaguesReferToExists) {
     const auto& leagues = LeaguesConfig::Instance().Datas();
     for (size_t i = 0; i < leagues.size(); ++i) {
         const auto& league = leagues[i];
@@ -204,7 +204,7 @@ TEST_F(Content, WhatTheLeaguesNameIsThere) {
 }
 
 /// The game's own server sends these documents, and they replace the tables.
-TEST_F(Content, TheServersDocumentsSayWhatTheTablesSay) {
+TEST_F(Content, ServerDocumentsMatchTheTables) {
     const auto read = [](const char* name) { return Files::Read(Files::Assets() / "remote/admin/project/getconfig/15" / name); };
     ServersConfigs::TakeRepeatOffers(read("279/RepeatOffers.json"));
     ServersConfigs::TakeSpecOfferEventUpgradeCar(read("281/specOfferEventUpgradeCar.json"));
@@ -233,31 +233,31 @@ TEST_F(Content, TheServersDocumentsSayWhatTheTablesSay) {
     EXPECT_EQ(offers(), wanted);
 }
 
-TEST_F(Content, ShopAndWeeksKnowTheirGoods) {
+TEST_F(Content, EverythingInOffersAndWeeklyMissionsExists) {
     auto& shop = PremiumShopConfig::Instance();
     for (const auto& event : SpecOffersEventsToShowConfig::Instance().starsEvents)
         for (const auto sku : event.specOffers) {
             const auto* offer = shop.GetSpecialOffer_TypeSKU(sku);
             ASSERT_TRUE(offer) << EnumName(sku);
             if (const auto* car = CarsData::Instance().GetCarData(offer->carId))
-                EXPECT_EQ(event.countStars, car->NeedStarsToUnlock) << car->Name << " is announced when the shop opens it";
+                EXPECT_EQ(event.countStars, car->NeedStarsToUnlock) << car->Name << " has to be announced when the shop unlocks it";
         }
     for (const auto& item : RepeatOffersConfig::Instance().data.items) {
         const auto* offer = shop.GetSpecialOffer_TypeSKU(item.type);
         ASSERT_TRUE(offer) << EnumName(item.type);
-        EXPECT_TRUE(offer->isCanDropAgain) << "would stop the row of offers for ever";
+        EXPECT_TRUE(offer->isCanDropAgain) << "would end the series of offers for good";
     }
     EXPECT_GT(shop.GetSpecialOffer_TypeSKU(Contracts::Purchaser_v2::Type::VIP)->hourToHide, 0);
     const auto& week = WeeklyMissionsConfig::Instance();
     for (size_t i = 0; i < week.Missions.size(); ++i) EXPECT_EQ(week.Missions[i].ID, int(i));
-    EXPECT_EQ(week.LastRewardsLine.front().Type, Contracts::WeeklyMissions_Manager::Reward::Car) << "the garage shows the way to it";
-    EXPECT_NE(week.LastRewardsLine.back().Type, Contracts::WeeklyMissions_Manager::Reward::Car) << "would come each week";
+    EXPECT_EQ(week.LastRewardsLine.front().Type, Contracts::WeeklyMissions_Manager::Reward::Car) << "the garage points to this car";
+    EXPECT_NE(week.LastRewardsLine.back().Type, Contracts::WeeklyMissions_Manager::Reward::Car) << "the same car would be given every week";
     for (const auto type : EnumValues<CinemaConfig::CinematicNameType>())
         if (type != CinemaConfig::CinematicNameType::none) EXPECT_TRUE(CinemaConfig::Instance().GetCinematicByType(type));
 }
 
 /// The tables name models for images ("model:", "front:") and for templates that only show them ("art/").
-TEST_F(Content, WhateverIsShownHasAModel) {
+TEST_F(Content, EveryModelThatTablesNameExists) {
     static const std::regex model("(?:model:|front:|\"art/)([a-z0-9_]+)");
     for (const std::string& file : SceneReader::FilesBelow("config", ".json")) {
         const std::string text = Files::Read(Files::Assets() / "config" / (file + ".json")).value_or("");
@@ -267,7 +267,7 @@ TEST_F(Content, WhateverIsShownHasAModel) {
 }
 
 /// Checks every text key of the tables and screens in every language.
-TEST_F(Content, AllTextsAreWritten) {
+TEST_F(Content, EveryTextExistsInEveryLanguage) {
     std::set<std::string> keys;
     const auto add = [&](const std::string& key) {
         if (!key.empty()) keys.insert(key);

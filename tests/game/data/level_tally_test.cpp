@@ -25,7 +25,7 @@ LevelTally Played(int pack, int level) {
 }
 }
 
-TEST(LevelTally, PaysForEachStarOnceInFull) {
+TEST(LevelTally, PaysTheFullRewardOfAStarOnlyOnce) {
     const StartedGame started;
     const auto& stages = LevelsConfig::Instance().GetLevelInfo(1, 2)->Stages;
     const auto& first = stages[2].Missions.front(); // the first star pays the reward of the last stage
@@ -49,7 +49,7 @@ TEST(LevelTally, PaysForEachStarOnceInFull) {
     EXPECT_EQ(Progress::levels().GetLevel(1, 2)->StarsCurrent, 2);
 }
 
-TEST(LevelTally, PaysLaterWhatRollsToTheCarAfterTheEnd) {
+TEST(LevelTally, PaysForItemsCollectedAfterTheEnd) {
     const StartedGame started;
     LevelTally tally = Played(1, 2);
     tally.dictResourceTypeValue[ResourcesType::Alloy] = 2;
@@ -64,18 +64,18 @@ TEST(LevelTally, PaysLaterWhatRollsToTheCarAfterTheEnd) {
     EXPECT_EQ(Progress::game().SilverKeys, 1);
 }
 
-TEST(LevelTally, TheFirstWinOverABossFreesHisCar) {
+TEST(LevelTally, TheFirstWinOverABossUnlocksItsCar) {
     const StartedGame started;
-    std::vector<const LevelTally*> told;
-    const Subscription listening = LevelTally::onEnd().AddForever([&](const LevelTally& tally) { told.push_back(&tally); });
+    std::vector<const LevelTally*> ended;
+    const Subscription listening = LevelTally::onEnd().AddForever([&](const LevelTally& tally) { ended.push_back(&tally); });
     const auto* car = CarsData::Instance().GetCarUnlockedByKillBoss(1, 8);
     for (const bool isFirst : {true, false}) {
         LevelTally tally = Played(1, 8);
         tally.End(true, 3);
         EXPECT_EQ(tally.IsNewBoss, isFirst);
         EXPECT_EQ(tally.CarIdUnlockedByCompleteStageWithBoss, isFirst ? car->ID : -1);
-        EXPECT_EQ(told, std::vector<const LevelTally*>{&tally}) << "once each";
-        told.clear();
+        EXPECT_EQ(ended, std::vector<const LevelTally*>{&tally}) << "one event for each level";
+        ended.clear();
     }
     EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(car->ID));
     EXPECT_EQ(Progress::game().BossKilled, 1);

@@ -35,7 +35,7 @@ using Kind = EquipmentType;
 using Box = GiftBoxesConfig::GiftBox::GiftBox_Type;
 using Sku = Contracts::Purchaser_v2::Type;
 
-TEST_F(SavedGame, KeepsEachSectionAsADocumentOfItsOwn) {
+TEST_F(SavedGame, StoresEachSectionAsItsOwnDocument) {
     Preferences::SetText("Progress+PremiumShop+p_premShop", R"(<?xml version="1.0" encoding="utf-8"?>
 <PremiumShop>
   <Unknown>1</Unknown>
@@ -76,7 +76,7 @@ TEST_F(SavedGame, KeepsEachSectionAsADocumentOfItsOwn) {
     EXPECT_NE(Preferences::GetText("Progress+Settings+p_settings").find("<ResolutionDevice />"), std::string::npos);
 }
 
-TEST_F(SavedGame, SlotsDontMixAndAResetKeepsTheSlot) {
+TEST_F(SavedGame, SlotsAreSeparateAndAResetKeepsTheCurrentOne) {
     Progress::game().Currency = 5;
     Progress::instance().ChangeProgress(2);
     EXPECT_EQ(Progress::game().Currency, 0);
@@ -118,7 +118,7 @@ TEST_F(SavedGame, SurvivesBeingKilledWhileItSaves) {
     }
 }
 
-TEST_F(SavedGame, AKillTakesTheLastSecondsAndNothingThatWasPaidFor) {
+TEST_F(SavedGame, KillingTheGameLosesOnlySecondsAndNoTransaction) {
     const auto kill = [] {
         Preferences::Reload(); // drops whatever isn't on the disk
         Frame::Reset();
@@ -143,7 +143,7 @@ TEST_F(SavedGame, AKillTakesTheLastSecondsAndNothingThatWasPaidFor) {
     EXPECT_EQ(Progress::arena().tickets.count, tickets + 1);
 }
 
-TEST_F(SavedGame, WhateverCanStillBeReadOfADamagedFileIsThere) {
+TEST_F(SavedGame, ADamagedFileLosesOnlyItsUnreadableParts) {
     Start();
     for (const int id : {1, 2, 3}) Progress::cars().ReturnCar(id)->Buyed = true;
     for (const Kind kind : {Kind::Bomb, Kind::Drone, Kind::Gadget, Kind::Ram, Kind::Turret})
@@ -161,8 +161,8 @@ TEST_F(SavedGame, WhateverCanStillBeReadOfADamagedFileIsThere) {
     const size_t items = Progress::equipments()._elems.size();
 
     Log::PrintFrom(Log::Kind(3));
-    std::mt19937 chance(5);
-    const auto draw = [&](size_t most) { return size_t(chance() % most); };
+    std::mt19937 rng(5);
+    const auto draw = [&](size_t most) { return size_t(rng() % most); };
     for (int round = 0; round < 200; ++round) {
         SCOPED_TRACE(round);
         std::string text = whole;
@@ -191,7 +191,7 @@ TEST_F(SavedGame, WhateverCanStillBeReadOfADamagedFileIsThere) {
             EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(2));
         } else if (round % 4 != 2) { // only one spot is damaged, so nearly everything is left
             const int lost = (game.Currency != 2345) + (Progress::equipments()._elems.size() + 1 < items) + (game.AllStars() < 20);
-            EXPECT_LE(lost, round % 4 == 3 ? 2 : 1) << "a hole may lie across two entries";
+            EXPECT_LE(lost, round % 4 == 3 ? 2 : 1) << "the damage may span two entries";
         }
         std::error_code error;
         for (const auto& entry : std::filesystem::directory_iterator(Files::Data()))
@@ -199,7 +199,7 @@ TEST_F(SavedGame, WhateverCanStillBeReadOfADamagedFileIsThere) {
     }
 }
 
-TEST_F(SavedGame, SecondRecordsGo) {
+TEST_F(SavedGame, DuplicateRecordsAreRemoved) {
     Start();
     auto& packs = Progress::levels().Packs;
     packs.push_back(std::make_shared<Progress::Levels::PackClass>(*packs[1]));
@@ -213,7 +213,7 @@ TEST_F(SavedGame, SecondRecordsGo) {
     EXPECT_EQ(Progress::levels().Packs[1]->Levels.size(), levels);
 }
 
-TEST_F(SavedGame, AWrongIdCostsNothingElse) {
+TEST_F(SavedGame, InvalidIdsAreRepairedWithoutOtherLosses) {
     Start();
     auto& items = Progress::equipments();
     for (const int id : {7, 7, -1}) items.Add(Kind::Drone, 1)->progressElemID = id; // -1 stands for an empty slot
@@ -239,17 +239,17 @@ TEST_F(SavedGame, AWrongIdCostsNothingElse) {
     EXPECT_NE(boxes.giftBoxes[0]->progressId, boxes.giftBoxes[1]->progressId);
     EXPECT_EQ(slots.size(), SlotsForUnlockingBoxesConfig::Instance().slots.size());
     EXPECT_TRUE(Progress::slotsBoxUnlockingManager().FindById(1));
-    EXPECT_TRUE(Progress::game().GetRocketPart(1)->IsFound) << "it is nowhere else";
+    EXPECT_TRUE(Progress::game().GetRocketPart(1)->IsFound) << "counts as found, as no level holds it any more";
     for (const auto& part : Progress::game().RocketParts) part->IsInstalled = part->ID <= 5;
     EXPECT_TRUE(Progress::game().IsRocketRestored());
     for (const auto& enemy : EnemiesConfig::Instance().enemiesData)
         EXPECT_TRUE(Progress::LibraryProgress::FinditemForId(Progress::libraryProgressManager().itemsEnemy, enemy.id)) << enemy.name;
-    EXPECT_FALSE(Progress::cars().ReturnCar(0)->bombsSlots[0]->IsBusy()) << "a drone is no bomb";
+    EXPECT_FALSE(Progress::cars().ReturnCar(0)->bombsSlots[0]->IsBusy()) << "a bomb slot can't hold a drone";
     EXPECT_TRUE(Progress::cars().ReturnCar(7)->GetSlotBy(Kind::Gadget, 1));
 }
 
 /// The player's account may hold an intact copy, which the damaged game would replace.
-TEST_F(SavedGame, WhatWasLostIsToldAgainToWhoClosedTheGameAtOnce) {
+TEST_F(SavedGame, LossesAreReportedAgainAfterARestart) {
     Start();
     Progress::Save();
     Preferences::SetText("Progress+Cars+p_cars", "<Cars");
@@ -262,7 +262,7 @@ TEST_F(SavedGame, WhatWasLostIsToldAgainToWhoClosedTheGameAtOnce) {
 }
 
 /// As on two computers that share a folder, one of them with an older version.
-TEST_F(SavedGame, ThingsOfANewerGameWaitForIt) {
+TEST_F(SavedGame, ContentOfANewerVersionIsKeptForIt) {
     constexpr int NewCar = 77, OtherNewCar = 78;
     Start();
     Progress::equipments().Add(Kind::Bomb, 9, 2);
@@ -315,19 +315,19 @@ TEST_F(SavedGame, ThingsOfANewerGameWaitForIt) {
         EXPECT_EQ(back[0]->tier, 2);
         EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(NewCar));
         EXPECT_EQ(Progress::cars().ReturnCar(NewCar)->ActiveLevel_Upgrade, 3);
-        EXPECT_FALSE(Progress::cars().ReturnCar(NewCar)->GetSlotBy(Kind::Drone, 0)->IsBusy()) << "another car has it now";
+        EXPECT_FALSE(Progress::cars().ReturnCar(NewCar)->GetSlotBy(Kind::Drone, 0)->IsBusy()) << "the drone is on another car now";
         ASSERT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 1u);
         EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes[0]->type, Box::Platinum);
-        EXPECT_TRUE(HasNewerThings()) << "a box of a kind that nobody here knows";
+        EXPECT_TRUE(HasNewerThings()) << "a box of an unknown kind";
         EXPECT_NE(Preferences::GetText("newer boxes 0").find("<type>Diamond</type>"), std::string::npos);
     }
     Progress::ResetProgress();
-    EXPECT_FALSE(HasNewerThings()) << "who begins anew has nothing";
+    EXPECT_FALSE(HasNewerThings()) << "a reset removes everything";
 }
 
-TEST_F(SavedGame, AClockThatWentAheadStopsNothing) {
+TEST_F(SavedGame, CorrectingAClockThatWasAheadBlocksNothing) {
     Start();
-    Pass(24 * 365 * 10.0);
+    AdvanceHours(24 * 365 * 10.0);
     Start();
     Progress::weeklyMission().StartNewWeek();
     Progress::cinema().CheckProgress();
@@ -335,7 +335,7 @@ TEST_F(SavedGame, AClockThatWentAheadStopsNothing) {
     auto& ticket = Progress::arena().tickets.dateTimeToNext;
     const int minutes = GameConstants::Instance().minutesToNextTicket;
     ticket = GameClock::Now().AddMinutes(minutes);
-    Pass(-24 * 365 * 10.0);
+    AdvanceHours(-24 * 365 * 10.0);
     Start();
     const DateTime now = GameClock::Now();
     EXPECT_EQ(Progress::weeklyMission().TimeStart_Week, now);
@@ -350,27 +350,27 @@ TEST_F(SavedGame, AClockThatWentAheadStopsNothing) {
 
 /// A clock may be hours ahead until the network corrects it: if two operating systems share a computer, one may misread the other's
 /// time zone.
-TEST_F(SavedGame, AWrongClockMovesNoMidnight) {
+TEST_F(SavedGame, CorrectingTheClockKeepsDatesAtMidnight) {
     Start();
     const DateTime midnight = GameClock::Now().Date().AddDays(1);
     const auto league = Progress::arena().CurrentLeague();
     league->dateTimeEndLeague = midnight;
     for (const double hours : {2.0, 15.0, 24 * 400.0}) {
-        Pass(hours);
+        AdvanceHours(hours);
         Progress::cinema().StartTime = GameClock::Now();
         Progress::game().TimeLastCollected_DailyBonus = GameClock::Now().Date();
-        Pass(-hours);
+        AdvanceHours(-hours);
         BringDatesBack();
         EXPECT_EQ(league->dateTimeEndLeague, midnight) << hours;
         EXPECT_EQ(Progress::game().TimeLastCollected_DailyBonus, midnight.AddDays(-1)) << hours;
     }
-    Pass(-24); // the clock may be behind, too
+    AdvanceHours(-24); // the clock may be behind, too
     BringDatesBack();
     EXPECT_EQ(league->dateTimeEndLeague, midnight);
 }
 
 /// Computers without a clock battery start in 1970 until the network sets the time.
-TEST_F(SavedGame, AClockThatNobodyHasSetEndsNothing) {
+TEST_F(SavedGame, AClockThatStartsIn1970EndsNothing) {
     Start();
     Progress::weeklyMission().StartNewWeek();
     const DateTime now = GameClock::Now(), week = Progress::weeklyMission().TimeStart_Week;
@@ -384,7 +384,7 @@ TEST_F(SavedGame, AClockThatNobodyHasSetEndsNothing) {
     EXPECT_EQ(league->dateTimeEndLeague, now.Date().AddDays(1));
 }
 
-TEST_F(SavedGame, TheFirstStartGivesWhatIsNeededAndTheSecondChangesNothing) {
+TEST_F(SavedGame, TheFirstStartFillsInDefaultsAndTheSecondChangesNothing) {
     Start();
     EXPECT_FALSE(Progress::levels().GetLevel(1, 1)->Locked);
     EXPECT_TRUE(Progress::levels().GetLevel(1, 2)->Locked);
@@ -453,7 +453,7 @@ TEST_F(SavedGame, TheCampaignCanBePlayedToItsEnd) {
     Progress::Game& game = Progress::game();
     auto& config = LevelsConfig::Instance();
     for (const auto& [stars, hasKeys] : {std::pair{2, false}, {3, false}, {3, true}}) {
-        EXPECT_EQ(Progress::levels().GetLevel(3, 8)->Complate, hasKeys) << "the road leads past all that keys close";
+        EXPECT_EQ(Progress::levels().GetLevel(3, 8)->Complate, hasKeys) << "levels locked by keys are optional";
         for (bool moved = true; moved;) {
             moved = false;
             for (const auto& block : Progress::levels().LockedBlocks)
@@ -479,9 +479,9 @@ TEST_F(SavedGame, TheCampaignCanBePlayedToItsEnd) {
 
 TEST_F(SavedGame, AWonLevelCountsOnceAndOpensTheNext) {
     Start();
-    std::vector<float> told;
+    std::vector<float> reported;
     Tracked owner;
-    Outside::Get().onWeeklyAction.Add(owner, [&](auto, float value) { told.push_back(value); });
+    Outside::Get().onWeeklyAction.Add(owner, [&](auto, float value) { reported.push_back(value); });
     const auto level = Progress::levels().GetLevel(1, 1);
     bool all = false, added = false;
     level->SetCompleteCurrentStage(2, all, added);
@@ -490,22 +490,22 @@ TEST_F(SavedGame, AWonLevelCountsOnceAndOpensTheNext) {
     EXPECT_EQ(level->StageCurrent, 2);
     EXPECT_TRUE(Progress::levels().IsUnlockedLevel(1, 2));
     level->SetCompleteCurrentStage(1, all, added);
-    EXPECT_EQ(level->StarsCurrent, 2) << "a worse try takes nothing back";
+    EXPECT_EQ(level->StarsCurrent, 2) << "a worse result takes no stars away";
     level->SetCompleteCurrentStage(3, all, added);
     EXPECT_TRUE(all);
     EXPECT_EQ(level->StageMax, 3);
     EXPECT_EQ(level->StageCurrent, 0);
-    EXPECT_EQ(told, (std::vector<float>{2, -1, 1}));
+    EXPECT_EQ(reported, (std::vector<float>{2, -1, 1}));
     const auto tutorial = Progress::levels().GetLevel(0, 0);
     tutorial->SetCompleteCurrentStage(3, all, added);
     EXPECT_EQ(tutorial->StarsCurrent, 0);
     EXPECT_FALSE(added);
 }
 
-TEST_F(SavedGame, ABoxComesToTheMapGoesUntakenAndComesAgainElsewhere) {
+TEST_F(SavedGame, AGiftBoxOnTheMapExpiresAndReappearsElsewhere) {
     Start();
     auto& levels = Progress::levels();
-    EXPECT_FALSE(levels.TryGenerateGiftBoxOnLevel()) << "it lies only where he has won";
+    EXPECT_FALSE(levels.TryGenerateGiftBoxOnLevel()) << "boxes appear only on levels that were won";
     for (int level = 1; level <= 4; ++level) Win(1, level, 3);
     levels.LastLoad_Pack = 1;
     levels.LastLoad_Level = 4; // where the player's car is on the map
@@ -516,25 +516,25 @@ TEST_F(SavedGame, ABoxComesToTheMapGoesUntakenAndComesAgainElsewhere) {
         const int place = levels.BoxOnLevel_Level;
         EXPECT_TRUE(place >= 1 && place <= 3 && place != last) << place << " after " << last;
         last = place;
-        Pass(stays - 0.1);
+        AdvanceHours(stays - 0.1);
         EXPECT_TRUE(levels.TryGenerateGiftBoxOnLevel());
         EXPECT_EQ(levels.BoxOnLevel_Level, place);
         for (const double hours : {0.2, pause - 0.2}) {
-            Pass(hours);
+            AdvanceHours(hours);
             EXPECT_FALSE(levels.TryGenerateGiftBoxOnLevel());
         }
-        Pass(0.2);
+        AdvanceHours(0.2);
     }
     ASSERT_TRUE(levels.TryGenerateGiftBoxOnLevel());
     Progress::identifiedGiftBoxesManager().RemoveById(1);
     levels.BoxOnLevel_Active = false;
-    EXPECT_FALSE(levels.TryGenerateGiftBoxOnLevel()) << "nor does it come sooner to who has none left";
+    EXPECT_FALSE(levels.TryGenerateGiftBoxOnLevel()) << "the wait isn't shorter for players without boxes";
     const int before = std::exchange(LevelsConfig::Instance().GiftBoxCount_MastActivateOnMap, 1);
-    EXPECT_TRUE(levels.TryGenerateGiftBoxOnLevel()) << "unless the table wants that";
+    EXPECT_TRUE(levels.TryGenerateGiftBoxOnLevel()) << "unless the configuration says so";
     LevelsConfig::Instance().GiftBoxCount_MastActivateOnMap = before;
 }
 
-TEST_F(SavedGame, GiftBoxesOpenInTheirTime) {
+TEST_F(SavedGame, GiftBoxesOpenAfterTheirWaitingTime) {
     Start();
     auto& boxes = Progress::identifiedGiftBoxesManager();
     for (int i = 0; i < 5; ++i) boxes.Add(Box::Bronze);
@@ -546,10 +546,10 @@ TEST_F(SavedGame, GiftBoxesOpenInTheirTime) {
         EXPECT_EQ(Progress::GetNotUnlockingBoxes().size(), size_t(5 - box));
         EXPECT_EQ(slot->CurrentState(), Progress::SlotBoxUnlocking::State::UnlockingBox);
         if (box < 4) {
-            Pass(seconds / 3600.0);
+            AdvanceHours(seconds / 3600.0);
             slot->CheckUnlocking(false);
         } else { // an ad can replace half of the wait
-            Pass(450 / 3600.0);
+            AdvanceHours(450 / 3600.0);
             EXPECT_DOUBLE_EQ(slot->ProgressUnlockingNormalized(), 0.5);
             slot->substractSecondToUnlocked += 450;
             slot->CheckUnlocking(true);
@@ -564,7 +564,7 @@ TEST_F(SavedGame, GiftBoxesOpenInTheirTime) {
     EXPECT_EQ(boxes.giftBoxes.back()->progressId, 6);
 }
 
-TEST_F(SavedGame, EveryBoxHoldsSomethingAndTheWeightsStayWhole) {
+TEST_F(SavedGame, EveryBoxHoldsSomethingAndTheWeightsStillAddUpToOne) {
     Start();
     for (int i = 0; i < 800; ++i) {
         for (auto& box : GiftBoxesConfig::Instance().GiftBoxes) {
@@ -584,7 +584,7 @@ TEST_F(SavedGame, EveryBoxHoldsSomethingAndTheWeightsStayWhole) {
     }
 }
 
-TEST_F(SavedGame, SureRewardsKeepTheirPlace) {
+TEST_F(SavedGame, GuaranteedRewardsKeepTheirPosition) {
     Start();
     using Reward = GiftBoxesConfig::GiftBox::Reward;
     const auto make = [](AbstractReward::Type type, bool sure) {
@@ -604,7 +604,7 @@ TEST_F(SavedGame, SureRewardsKeepTheirPlace) {
     EXPECT_EQ(last.back()->type, Type::Ruby);
 }
 
-TEST_F(SavedGame, OffersComeStayAndGo) {
+TEST_F(SavedGame, SpecialOffersFollowTheirSchedule) {
     Start();
     auto& shop = Progress::premShop();
     EXPECT_FALSE(shop.TryAddProgressSpecOffer(Sku::Mega_Pack)) << "too few stars";
@@ -620,16 +620,16 @@ TEST_F(SavedGame, OffersComeStayAndGo) {
     EXPECT_EQ(offer->dateTimeToCanNextShow, now.AddHours(72));
     EXPECT_EQ(offer->dateTimeToAnimTimer, now.AddHours(23));
     EXPECT_EQ(offer->dateTimeToShowAgain, now.AddHours(2));
-    Pass(71);
+    AdvanceHours(71);
     EXPECT_FALSE(shop.TryAddProgressSpecOffer(Sku::Mega_Pack));
-    Pass(1);
+    AdvanceHours(1);
     EXPECT_TRUE(shop.TryAddProgressSpecOffer(Sku::Mega_Pack));
-    EXPECT_FALSE(shop.TryAddProgressSpecOffer(Sku::Starter_Pack)) << "comes once";
+    EXPECT_FALSE(shop.TryAddProgressSpecOffer(Sku::Starter_Pack)) << "offered only once";
     Progress::cars().ReturnCar(7)->Buyed = true;
     EXPECT_FALSE(shop.IsContainsItemVisual_SpecOffersByType(Sku::Mega_Pack));
 }
 
-TEST_F(SavedGame, ALeagueFindsItsUsersAlsoInASmallPool) {
+TEST_F(SavedGame, ALeagueCanBeFilledFromASmallPoolOfUsers) {
     Start();
     const auto league = Progress::arena().CurrentLeague();
     league->GenerateNewUsers(DateTime(2027, 1, 1));
@@ -641,7 +641,7 @@ TEST_F(SavedGame, ALeagueFindsItsUsersAlsoInASmallPool) {
     EXPECT_EQ(league->users[0]->lastDayUpdateKills, 31);
 }
 
-TEST_F(SavedGame, CarsFollowTheirLadderAndTheirRules) {
+TEST_F(SavedGame, UpgradesStopAtTheTopAndUnearnedCarsAreRemoved) {
     Start();
     const auto car = Progress::cars().ReturnCar(0);
     const int steps = CarsUpgrades::Instance().GetMaxLevelUpgrade(0);
@@ -665,7 +665,7 @@ TEST_F(SavedGame, CarsFollowTheirLadderAndTheirRules) {
     EXPECT_EQ(model.CarData().Upgrades().levels.at(CarsUpgrades::Type::HP), car->HP_Level);
 }
 
-TEST_F(SavedGame, WeeksAndTheCinemaRenewThemselves) {
+TEST_F(SavedGame, WeeklyMissionsAndTheCinemaRenewThemselves) {
     Start();
     auto& week = Progress::weeklyMission();
     ASSERT_TRUE(week.IsReInit_Week());
@@ -675,13 +675,13 @@ TEST_F(SavedGame, WeeksAndTheCinemaRenewThemselves) {
     EXPECT_FALSE(week.Missions[0]->Compleate);
     week.Missions[0]->AddCurrent(0.3f);
     EXPECT_TRUE(week.Missions[0]->Compleate);
-    Pass(6 * 24 + 23);
+    AdvanceHours(6 * 24 + 23);
     EXPECT_FALSE(week.IsReInit_Week());
     week.WeekEnd_RewardGated = true;
     ASSERT_TRUE(week.IsReInit_Week());
     week.StartNewWeek();
     EXPECT_EQ(week.Missions.size(), 1u) << "a week that ends early keeps its missions";
-    Pass(7 * 24);
+    AdvanceHours(7 * 24);
     ASSERT_TRUE(week.IsReInit_Week());
     week.StartNewWeek();
     EXPECT_TRUE(week.Missions.empty());
@@ -698,9 +698,9 @@ TEST_F(SavedGame, WeeksAndTheCinemaRenewThemselves) {
     cinema.CollectedPanelsCount = 1;
     cinema.LastPanel_Time = GameClock::Now();
     EXPECT_FALSE(cinema.IsPaneTimeEnd());
-    Pass(5 / 60.0);
+    AdvanceHours(5 / 60.0);
     EXPECT_TRUE(cinema.IsPaneTimeEnd());
-    Pass(6);
+    AdvanceHours(6);
     cinema.CheckProgress();
     EXPECT_EQ(cinema.CollectedPanelsCount, 0);
 }

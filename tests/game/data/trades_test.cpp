@@ -51,8 +51,8 @@ TEST_F(Trades, ThreeEqualItemsBecomeOneOfTheNextTier) {
     const EquipmentData gun{Kind::Turret, 1, 2}, best{Kind::Turret, 1, top}, rare{Kind::Turret, legendary, 1};
     for (const auto& [what, items, resources, twice, isMerged] :
          std::vector<Case>{{"equal", {gun, gun, gun}, 1000, false, true},
-                           {"too poor", {gun, gun, gun}, 0, false, false},
-                           {"one twice", {gun, gun, gun}, 1000, true, false},
+                           {"not enough resources", {gun, gun, gun}, 0, false, false},
+                           {"the same item twice", {gun, gun, gun}, 1000, true, false},
                            {"another tier", {gun, gun, {Kind::Turret, 1, 1}}, 1000, false, false},
                            {"another gun", {gun, gun, {Kind::Turret, 2, 2}}, 1000, false, false},
                            {"another kind", {gun, gun, {Kind::Drone, 1, 2}}, 1000, false, false},
@@ -82,7 +82,7 @@ TEST_F(Trades, ThreeEqualItemsBecomeOneOfTheNextTier) {
     }
 }
 
-TEST_F(Trades, AnUpgradeIsPaidOnceAndForTheStepThatWasSeen) {
+TEST_F(Trades, AnUpgradeIsPaidOnceAndOnlyForTheStepShown) {
     const auto car = Progress::cars().ReturnCar(2);
     const CarInfoModel model(2);
     const Prices price = model.NeedResourcesToUpgrade();
@@ -96,7 +96,7 @@ TEST_F(Trades, AnUpgradeIsPaidOnceAndForTheStepThatWasSeen) {
     EXPECT_EQ(Progress::game().Alloy, 1000 - price.Alloy);
     EXPECT_EQ(pay(1000, 1, 0), Result::Refused) << "a double tap";
     EXPECT_EQ(Progress::game().Alloy, 1000);
-    EXPECT_EQ(pay(1000, 1, 1), Result::Done) << "cards first";
+    EXPECT_EQ(pay(1000, 1, 1), Result::Done) << "cards are spent first";
     EXPECT_EQ(Progress::game().Alloy, 1000);
     EXPECT_EQ(car->UpgradeCards_Count, 0);
     EXPECT_EQ(model.NeedCardsToUpgrade(), 2);
@@ -106,23 +106,23 @@ TEST_F(Trades, AnUpgradeIsPaidOnceAndForTheStepThatWasSeen) {
     EXPECT_FALSE(model.IsCanUpgrade());
 }
 
-TEST_F(Trades, AHandlerThatThrowsLeavesNothingHalfDone) {
+TEST_F(Trades, AHandlerThatThrowsDoesntInterruptATransaction) {
     Tracked owner;
-    int told = 0;
+    int upgrades = 0;
     Outside::Get().onStatistics.Add(owner, [&](auto&&...) { throw std::runtime_error("no statistics today"); });
     Progress::identifiedGiftBoxesManager().onAddedBox.Add(owner, [&](int) { throw std::runtime_error("no screen"); });
     const auto car = Progress::cars().ReturnCar(2);
-    car->onUpgraded.Add(owner, [&](int) { ++told; });
+    car->onUpgraded.Add(owner, [&](int) { ++upgrades; });
     const int items = int(Progress::equipments().GetAllElems().size()), boxes = int(Progress::identifiedGiftBoxesManager().giftBoxes.size());
     SetResources(100000);
     for (int step = 0; !CarInfoModel(2).IsMaxUpgraded(); ++step) ASSERT_EQ(GarageTrades::Upgrade(2, step), Result::Done);
-    EXPECT_EQ(told, car->ActiveLevel_Upgrade);
+    EXPECT_EQ(upgrades, car->ActiveLevel_Upgrade);
     EXPECT_EQ(int(Progress::identifiedGiftBoxesManager().giftBoxes.size()) - boxes, 2);
     Rewards::Give({.type = Reward::Type::Equipment, .count = 3, .id = 1, .equipment = Kind::Drone});
     EXPECT_EQ(int(Progress::equipments().GetAllElems().size()), items + 3);
 }
 
-TEST_F(Trades, AnItemLiesInOnePlace) {
+TEST_F(Trades, AnItemIsInOnlyOneSlot) {
     using Place = GarageTrades::Place::Kind;
     const auto car = Progress::cars().ReturnCar(7);
     const auto place = [&](int itemId) { return GarageTrades::FindPlace(*car, *Progress::equipments().GetElemBy(itemId)); };
@@ -143,7 +143,7 @@ TEST_F(Trades, AnItemLiesInOnePlace) {
 
     const int second = car->gadgetsSlots[1]->progressElemID;
     EXPECT_TRUE(GarageTrades::Equip(7, 1, other));
-    EXPECT_EQ(car->gadgetsSlots[0]->progressElemID, second) << "they change places";
+    EXPECT_EQ(car->gadgetsSlots[0]->progressElemID, second) << "the two items swap slots";
     EXPECT_TRUE(GarageTrades::Equip(7, 0, other));
 
     const int open = place(other).slotId;
@@ -171,21 +171,21 @@ int InsertBox(Box type) {
     return id;
 }
 
-TEST_F(Trades, ABoxGoesOnlyIntoAnOpenEmptySlot) {
+TEST_F(Trades, ABoxFitsOnlyIntoAnUnlockedEmptySlot) {
     auto& slots = Progress::slotsBoxUnlockingManager();
     const int first = InsertBox(Box::Silver);
     Progress::identifiedGiftBoxesManager().Add(Box::Golden);
     const int second = first + 1;
     slots.FindById(1)->isUnlocked = true;
     const std::string before = All();
-    EXPECT_FALSE(slots.FindById(1)->InsertBox(first)) << "it lies in another";
-    EXPECT_FALSE(slots.FindById(0)->InsertBox(second)) << "filled";
-    EXPECT_FALSE(slots.FindById(2)->InsertBox(second)) << "closed";
+    EXPECT_FALSE(slots.FindById(1)->InsertBox(first)) << "the box is in another slot";
+    EXPECT_FALSE(slots.FindById(0)->InsertBox(second)) << "the slot is occupied";
+    EXPECT_FALSE(slots.FindById(2)->InsertBox(second)) << "the slot is locked";
     EXPECT_EQ(All(), before);
     EXPECT_TRUE(slots.FindById(1)->InsertBox(second));
 }
 
-TEST_F(Trades, EachWayToABoxCountsOnce) {
+TEST_F(Trades, EachWayToUnlockABoxWorksOnlyOnce) {
     auto& game = Progress::game();
     const auto slot = Progress::slotsBoxUnlockingManager().FindById(0);
     game.LevelTimePickLockingGiftBox = 1000; // otherwise the first boxes would open faster
@@ -194,7 +194,7 @@ TEST_F(Trades, EachWayToABoxCountsOnce) {
 
     InsertBox(Box::Silver); // opened by waiting
     EXPECT_TRUE(BoxTrades::OpenBox(0).empty()) << "too early";
-    Pass(1);
+    AdvanceHours(1);
     slot->CheckUnlocking(false);
     EXPECT_TRUE(isReady());
     EXPECT_EQ(BoxTrades::UnlockByKey(0), Result::Refused);
@@ -219,7 +219,7 @@ TEST_F(Trades, EachWayToABoxCountsOnce) {
     EXPECT_TRUE(isReady());
     empty();
     InsertBox(Box::Silver);
-    EXPECT_EQ(BoxTrades::SpeedUpByVideo(0, boxId), Result::Refused) << "the video ended too late";
+    EXPECT_EQ(BoxTrades::SpeedUpByVideo(0, boxId), Result::Refused) << "the ad ended after its box was gone";
     EXPECT_EQ(slot->substractSecondToUnlocked, 0);
 
     EXPECT_EQ(BoxTrades::UnlockByVIP(0), Result::CantPay);
@@ -228,7 +228,7 @@ TEST_F(Trades, EachWayToABoxCountsOnce) {
     EXPECT_EQ(BoxTrades::UnlockByVIP(0), Result::Refused);
 }
 
-TEST_F(Trades, SlotsArePaidOnce) {
+TEST_F(Trades, BoxSlotsArePaidOnce) {
     auto& game = Progress::game();
     game.Currency = 399;
     EXPECT_EQ(BoxTrades::BuySlot(2), Result::CantPay);
@@ -236,7 +236,7 @@ TEST_F(Trades, SlotsArePaidOnce) {
     EXPECT_EQ(BoxTrades::BuySlot(2), Result::Done);
     EXPECT_EQ(BoxTrades::BuySlot(2), Result::Refused);
     EXPECT_EQ(game.Currency, 600);
-    EXPECT_EQ(BoxTrades::BuySlot(1), Result::Refused) << "stars open it";
+    EXPECT_EQ(BoxTrades::BuySlot(1), Result::Refused) << "only stars unlock this slot";
     EXPECT_EQ(game.Currency, 600);
     for (int level = 1; level <= 3; ++level) {
         EXPECT_FALSE(Progress::slotsBoxUnlockingManager().Offered().at(1)->isUnlocked);
@@ -246,23 +246,24 @@ TEST_F(Trades, SlotsArePaidOnce) {
 }
 
 /// Returns every amount in the saved game that a reward can increase.
-std::map<std::string, int> Riches() {
+std::map<std::string, int> Balances() {
     auto& game = Progress::game();
-    std::map<std::string, int> riches = {{"rubies", game.Currency},
-                                         {"alloy", game.Alloy},
-                                         {"chems", game.Chems},
-                                         {"electronics", game.Electronics},
-                                         {"energycells", game.Energycell},
-                                         {"golden keys", game.GoldenKeys},
-                                         {"silver keys", game.SilverKeys},
-                                         {"revives", game.ReviveCount}};
+    std::map<std::string, int> balances = {{"rubies", game.Currency},
+                                           {"alloy", game.Alloy},
+                                           {"chems", game.Chems},
+                                           {"electronics", game.Electronics},
+                                           {"energycells", game.Energycell},
+                                           {"golden keys", game.GoldenKeys},
+                                           {"silver keys", game.SilverKeys},
+                                           {"revives", game.ReviveCount}};
     for (const auto& car : Progress::cars().List) {
-        riches[Format("cards {}", car->ID)] = car->UpgradeCards_Count;
-        riches[Format("car {}", car->ID)] = car->Buyed;
+        balances[Format("cards {}", car->ID)] = car->UpgradeCards_Count;
+        balances[Format("car {}", car->ID)] = car->Buyed;
     }
-    for (const auto& item : Progress::equipments().GetAllElems()) ++riches[Format("{} {} {}", EnumName(item->type), item->configElemID, item->tier)];
-    for (const auto& box : Progress::identifiedGiftBoxesManager().giftBoxes) ++riches["box " + EnumName(box->type)];
-    return riches;
+    for (const auto& item : Progress::equipments().GetAllElems())
+        ++balances[Format("{} {} {}", EnumName(item->type), item->configElemID, item->tier)];
+    for (const auto& box : Progress::identifiedGiftBoxesManager().giftBoxes) ++balances["box " + EnumName(box->type)];
+    return balances;
 }
 std::string NameOf(const Reward& reward) {
     static const std::map<Reward::Type, std::string> names = {{Reward::Type::Ruby, "rubies"},
@@ -280,7 +281,7 @@ std::string NameOf(const Reward& reward) {
     return names.at(reward.type);
 }
 
-TEST_F(Trades, EveryRowOfTheCalendarAndTheCinemaGivesWhatItNames) {
+TEST_F(Trades, EveryRewardOfTheDailyBonusAndTheCinemaIsPaidAsListed) {
     std::vector<Reward> rewards = {{.type = Reward::Type::Revive, .count = 2}};
     for (const auto& day : DailyBonusConfig::Instance().DailyBonusesList)
         for (const auto& row : day.ListProgressiveDailyBonuses) rewards.push_back(Rewards::From(row));
@@ -288,16 +289,16 @@ TEST_F(Trades, EveryRowOfTheCalendarAndTheCinemaGivesWhatItNames) {
         for (const auto& row : panel.Rewards) rewards.push_back(Rewards::From(row.Type, row.RewardCount, row.RewardID));
     for (const Reward& reward : rewards) {
         if (reward.type == Reward::Type::Car) Progress::cars().ReturnCar(reward.id)->Buyed = false;
-        auto expected = Riches();
+        auto expected = Balances();
         expected[NameOf(reward)] += reward.count;
         Rewards::Give(reward);
-        EXPECT_EQ(Riches(), expected) << NameOf(reward);
+        EXPECT_EQ(Balances(), expected) << NameOf(reward);
     }
 }
 
-TEST_F(Trades, CardsOfTheCalendarAreForACarThatCanGetBetter) {
+TEST_F(Trades, CardsOfTheDailyBonusAreForACarThatCanBeUpgraded) {
     const auto cardsFor = [](int car) { return Rewards::From(DailyBonusConfig::DailyBonusByDay::Type::TicketUpgrade_Car, 1, car).id; };
-    EXPECT_EQ(cardsFor(0), 0) << "there is no other";
+    EXPECT_EQ(cardsFor(0), 0) << "the player owns no other car";
     for (const int id : {3, 5}) Progress::cars().ReturnCar(id)->Buyed = true;
     EXPECT_EQ(cardsFor(0), 3);
     EXPECT_EQ(cardsFor(5), 5);
@@ -305,7 +306,7 @@ TEST_F(Trades, CardsOfTheCalendarAreForACarThatCanGetBetter) {
     EXPECT_EQ(cardsFor(0), 5);
 }
 
-TEST_F(Trades, NoCardsLieInABoxForWhoCantUseThem) {
+TEST_F(Trades, BoxesHoldNoCardsThatThePlayerCantUse) {
     const auto open = [] {
         std::map<Reward::Type, int> found;
         for (const Reward& reward : BoxTrades::OpenBox(Box::Golden)) ++found[reward.type];
@@ -319,18 +320,18 @@ TEST_F(Trades, NoCardsLieInABoxForWhoCantUseThem) {
         found.erase(Reward::Type::Equipment);
         int things = 0;
         for (const auto& [type, times] : found) things += times;
-        EXPECT_EQ(things, count) << "something else lies there instead";
+        EXPECT_EQ(things, count) << "cards are replaced by something else";
     }
     Progress::cars().ReturnCar(3)->Buyed = true;
     EXPECT_EQ(open()[Reward::Type::Card_UPG_Car], 1);
 }
 
-TEST_F(Trades, WhatLayInABoxIsOwnedBeforeItIsShown) {
+TEST_F(Trades, ContentsOfABoxAreOwnedBeforeTheyAreShown) {
     for (const auto& row : GiftBoxesConfig::Instance().GiftBoxes)
         for (int round = 0; round < 40; ++round) {
             const int boxId = InsertBox(row.GiftBoxType);
             Progress::slotsBoxUnlockingManager().FindById(0)->UnlockBox(false);
-            auto expected = Riches();
+            auto expected = Balances();
             const int opened = Progress::game().CountUnboxedGiftBoxes, golden = Progress::game().countOpened_GoldenBoxes;
             int pieces = 0, found = 0; // `found`: boxes left when listeners are notified
             Tracked owner;
@@ -341,7 +342,7 @@ TEST_F(Trades, WhatLayInABoxIsOwnedBeforeItIsShown) {
                 ++pieces;
             }
             if (--expected["box " + EnumName(row.GiftBoxType)] == 0) expected.erase("box " + EnumName(row.GiftBoxType));
-            EXPECT_EQ(Riches(), expected);
+            EXPECT_EQ(Balances(), expected);
             EXPECT_GT(pieces, 0);
             EXPECT_EQ(found, int(Progress::identifiedGiftBoxesManager().giftBoxes.size()));
             EXPECT_FALSE(Progress::identifiedGiftBoxesManager().FindById(boxId));

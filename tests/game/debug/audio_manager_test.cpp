@@ -35,14 +35,14 @@ private:
 };
 }
 
-TEST_F(Clips, SoundOnceAtATimeOrTogetherAndGoOnAfterAPause) {
+TEST_F(Clips, PlayAloneOrOverlappingAndContinueAfterAPause) {
     EXPECT_EQ(Audio().Play("sounds/win.wav", 1, false, false), "win");
-    EXPECT_EQ(Audio().Play("win", 1, false, false), std::nullopt) << "it sounds already";
+    EXPECT_EQ(Audio().Play("win", 1, false, false), std::nullopt) << "already playing";
     EXPECT_EQ(Audio().Play("win", 1, false, true), "win");
     EXPECT_GT(Hear(0.3f), 0.01f);
 
     Audio().Pause();
-    EXPECT_FALSE(Audio().IsPaused()) << "in the next frame";
+    EXPECT_FALSE(Audio().IsPaused()) << "takes effect in the next frame";
     Hear(0.1f);
     EXPECT_TRUE(Audio().IsPaused());
     EXPECT_EQ(Hear(5), 0);
@@ -58,17 +58,17 @@ TEST_F(Clips, SoundOnceAtATimeOrTogetherAndGoOnAfterAPause) {
 
     Audio().Play("ui_press", 1, false, false);
     EXPECT_GT(Hear(3), 0.01f);
-    EXPECT_FALSE(Audio().IsSoundPlaying("ui_press")) << "it is over";
+    EXPECT_FALSE(Audio().IsSoundPlaying("ui_press")) << "played to its end";
     EXPECT_EQ(Audio().Play("ui_press", 1, true, false), "ui_press");
     Hear(3);
-    EXPECT_GT(Hear(3), 0.01f) << "over and over";
+    EXPECT_GT(Hear(3), 0.01f) << "repeats";
     Audio().SetSoundEnabled(false);
     Hear(0.2f);
     EXPECT_EQ(Hear(3), 0);
     EXPECT_EQ(Audio().Play("win", 1, false, true), std::nullopt);
 }
 
-TEST_F(Clips, OnePieceOfMusicIsHalted) {
+TEST_F(Clips, BackgroundMusicCanBePausedAndReplaced) {
     Audio().PlayBackgroundMusic("map");
     EXPECT_GT(Hear(2), 0.01f);
     Audio().PauseBackgroundMusic();
@@ -82,7 +82,7 @@ TEST_F(Clips, OnePieceOfMusicIsHalted) {
     Sound::TakePlayed();
     Audio().ResumeBackgroundMusic();
     EXPECT_GT(Hear(0.3f), 0.01f);
-    EXPECT_TRUE(Sound::TakePlayed().empty()) << "it goes on, and doesn't begin once more";
+    EXPECT_TRUE(Sound::TakePlayed().empty()) << "continues instead of starting again";
     Audio().PlayBackgroundMusic("garage");
     EXPECT_GT(Hear(2), 0.01f);
     EXPECT_FALSE(Audio().IsBackgroundPaused());

@@ -15,7 +15,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(TestScenes, EverySwitchChangesThePictureAndChangesItBack) {
+TEST(TestScenes, EveryDrawingOptionCanBeSwitchedOffAndOn) {
     StartedGame play;
     play.Open("Test_Drawing");
     play.CountDown();
@@ -61,13 +61,13 @@ TEST(TestScenes, FiveHundredBoxesGrowAndShrink) {
     play.Steps(1);
     Input::ReleaseKey("S");
     play.Run(20);
-    EXPECT_NEAR(size(0), 0.1f, 0.01f) << "never less";
+    EXPECT_NEAR(size(0), 0.1f, 0.01f) << "the smallest size";
     EXPECT_NEAR(size(499), 0.1f, 0.01f);
     play.Press("btn3");
     EXPECT_TRUE(Scenes::FindAll<BoxCollider>().empty());
 }
 
-TEST(TestScenes, TheLobbyAndTheSavedGameEquipTheNextFight) {
+TEST(TestScenes, LobbySettingsAndSavedEquipmentApplyToTheNextFight) {
     StartedGame play;
     const auto& car = *Progress::cars().GetCurrentCar();
     car.bombsSlots.front()->Equip(Progress::equipments().Add(EquipmentType::Bomb, 1)->progressElemID);
@@ -82,7 +82,7 @@ TEST(TestScenes, TheLobbyAndTheSavedGameEquipTheNextFight) {
     EXPECT_TRUE(player.hasTurboSwitch);
     EXPECT_EQ(player.BombSystem()->CurrentBombID, 1);
     for (const Car_Player* each : AbstractLevelController::PlayersFactory->GetAll())
-        if (each != &player) EXPECT_EQ(each->BombSystem()->CurrentBombID, 3) << "as the scene has it";
+        if (each != &player) EXPECT_EQ(each->BombSystem()->CurrentBombID, 3) << "keeps the equipment of the scene";
 }
 
 TEST(TestScenes, TurretsShootOnAKey) {

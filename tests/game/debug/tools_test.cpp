@@ -19,11 +19,11 @@ protected:
 
     const TestClock clock;
 
-    void Swipe(int fingers, float way) {
-        const float height = float(Renderer::Height()), start = height * (way < 0 ? 0.9f : 0.1f);
+    void Swipe(int fingers, float distance) {
+        const float height = float(Renderer::Height()), start = height * (distance < 0 ? 0.9f : 0.1f);
         for (int finger = 0; finger < fingers; ++finger) Input::TouchDown({300 + 100.0f * float(finger), start}, finger);
         Screen().Frames(2);
-        for (int finger = 0; finger < fingers; ++finger) Input::TouchMove({300 + 100.0f * float(finger), start + way * height}, finger);
+        for (int finger = 0; finger < fingers; ++finger) Input::TouchMove({300 + 100.0f * float(finger), start + distance * height}, finger);
         Screen().Frames(2);
         for (int finger = 0; finger < fingers; ++finger) Input::TouchUp(finger);
         Screen().Frames(2);
@@ -36,13 +36,13 @@ protected:
 };
 }
 
-TEST_F(DevelopersTools, OpenAfterTenTapsAndBringWhatIsSaved) {
+TEST_F(DevelopersTools, OpenAfterTenTapsAndTheirGiftsAreSaved) {
     Open(3);
     TapCar(9);
     Screen().Key("F12");
     EXPECT_FALSE(IsShown("CUSTOM"));
     TapCar(1);
-    EXPECT_FALSE(IsShown("CUSTOM")) << "a tap shows nothing";
+    EXPECT_FALSE(IsShown("CUSTOM")) << "tapping alone doesn't open the tools";
     Screen().Key("F12");
     const int rubies = Progress::game().Currency, alloy = Progress::game().Alloy;
     Cheat("resources");
@@ -61,12 +61,12 @@ TEST_F(DevelopersTools, OpenAfterTenTapsAndBringWhatIsSaved) {
     EXPECT_FALSE(IsShown("CUSTOM")) << "the taps aren't saved";
 }
 
-TEST_F(DevelopersTools, ComeAndGoWithThreeFingersInALevel) {
+TEST_F(DevelopersTools, OpenWithAThreeFingerSwipeInALevel) {
     Begin(3);
     Screen().Open("1_2");
     Screen().CountDown();
     Swipe(3, -0.4f);
-    EXPECT_FALSE(DebugFacade::isDebug()) << "nobody tapped the car";
+    EXPECT_FALSE(DebugFacade::isDebug()) << "the car wasn't tapped before";
     Game::Instance().countPressedOnBeetlee = 10;
     Swipe(2, -0.4f);
     Swipe(3, -0.2f);
@@ -76,10 +76,10 @@ TEST_F(DevelopersTools, ComeAndGoWithThreeFingersInALevel) {
     Cheat("WinLevel");
     EXPECT_TRUE(Screen().RunUntil([] { return !Fight::IsGamePlay(); }));
     Swipe(3, 0.4f);
-    EXPECT_TRUE(DebugFacade::isDebug()) << "one finger counts after a level";
+    EXPECT_TRUE(DebugFacade::isDebug()) << "only one finger is tracked after a level";
 }
 
-TEST_F(DevelopersTools, EveryCheatLeavesAMapBehind) {
+TEST_F(DevelopersTools, TheMapStillOpensAfterEveryCheat) {
     Open(3);
     Screen().ExpectError("wanted to see a crash");
     for (const auto& cheat : AllCheats()) {
@@ -142,10 +142,10 @@ TEST_F(DevelopersTools, ShowOneDialogAfterTheOther) {
     EXPECT_FALSE(IsShown("+1 Ticket"));
     Screen().Press("CUSTOM");
     Screen().Open("map_v3");
-    EXPECT_FALSE(IsShown("+1 Ticket")) << "a load closes it";
+    EXPECT_FALSE(IsShown("+1 Ticket")) << "loading a scene closes it";
 }
 
-TEST_F(DevelopersTools, TellFrameRateAndLog) {
+TEST_F(DevelopersTools, ShowFrameRateAndLog) {
     Open();
     Game::Instance().countPressedOnBeetlee = 10;
     Screen().Key("F12");
@@ -172,21 +172,21 @@ TEST_F(DevelopersTools, TellFrameRateAndLog) {
     EXPECT_NE(console.GetText().find("\nLog: first\nWarning: xxx"), std::string::npos);
     Log::Info("{}", std::string(1000, 'y'));
     Screen().Frames(2);
-    EXPECT_TRUE(console.GetText().starts_with("\n\nLog: yyy")) << "a long log begins anew";
-    EXPECT_TRUE(LogHandler::GetAllLogs(Log::Kind::Warning).back().text.starts_with("xxx")) << "nothing is forgotten";
+    EXPECT_TRUE(console.GetText().starts_with("\n\nLog: yyy")) << "a long log is cleared";
+    EXPECT_TRUE(LogHandler::GetAllLogs(Log::Kind::Warning).back().text.starts_with("xxx")) << "the full log is kept";
 }
 
-TEST_F(DevelopersTools, TheLobbyHasThemAndStartsLevels) {
+TEST_F(DevelopersTools, AreAvailableInTheLobbyWhichStartsLevels) {
     Begin(3);
     Screen().Open("Lobby");
     Screen().Key("F12");
     EXPECT_TRUE(IsShown("CUSTOM"));
     Scenes::FindFirst<Lobby_Controller>()->LevelPress("3_2"); // this level has to be downloaded first
-    EXPECT_TRUE(Screen().RunUntil(Fight::IsGamePlay, 30)) << "the start counter lets it begin";
+    EXPECT_TRUE(Screen().RunUntil(Fight::IsGamePlay, 30)) << "the level starts after its countdown";
     EXPECT_EQ(Progress::levels().LastLoad_Pack, 3);
 }
 
-TEST_F(DevelopersTools, ThreeFingersOpenThemOnTheCreditsAlone) {
+TEST_F(DevelopersTools, OutsideLevelsASwipeOpensThemOnlyInTheCredits) {
     Open(3);
     Game::Instance().countPressedOnBeetlee = 10;
     Swipe(3, -0.4f);

@@ -24,7 +24,7 @@ struct FoundationTest : testing::Test {
 struct Listener : Tracked {};
 }
 
-TEST_F(FoundationTest, ATargetSearchMadeOnceFindsOnlyTheLiving) {
+TEST_F(FoundationTest, AStoredTargetQuerySkipsActorsThatDiedSince) {
     using namespace EntitiesEnurableHandler;
     auto near = std::make_unique<Figure>(1, Vec3{1, 0, 2}, Teams::Team_2);
     Figure far(2, {2, 0, 5}, Teams::Team_3), own(3, {3, 0, 1}, Teams::Team_1), civil(4, {4, 0, 3}, Teams::Team_2, ActorType::Civil),
@@ -53,7 +53,7 @@ TEST_F(FoundationTest, ATargetSearchMadeOnceFindsOnlyTheLiving) {
     EXPECT_TRUE(ExistInAngleByAxisXZ(&last, eye, -90, 90));
 }
 
-TEST_F(FoundationTest, TimerTicksInRealTimeAndMayStartAgainFromItsEnd) {
+TEST_F(FoundationTest, ATimerTicksInRealTimeAndCanBeRestartedAtItsEnd) {
     Timer timer(1000);
     Listener owner;
     std::vector<int> ticks;
@@ -75,13 +75,13 @@ TEST_F(FoundationTest, TimerTicksInRealTimeAndMayStartAgainFromItsEnd) {
     EXPECT_EQ(ends, 1);
 }
 
-TEST_F(FoundationTest, MinutesHaveTwoDigitsEach) {
+TEST_F(FoundationTest, MinutesAndSecondsHaveTwoDigits) {
     EXPECT_EQ(StrMinutes(0), "00:00");
     EXPECT_EQ(StrMinutes(119), "01:59");
     EXPECT_EQ(StrMinutes(3600 + 754), "12:34");
 }
 
-TEST_F(FoundationTest, ATimerMayDieInItsOwnTick) {
+TEST_F(FoundationTest, ATimerMayBeDestroyedInItsOwnTick) {
     auto timer = std::make_unique<Timer>(100);
     Listener owner;
     timer->onTick.Add(owner, [&](int left) {
@@ -92,7 +92,7 @@ TEST_F(FoundationTest, ATimerMayDieInItsOwnTick) {
     EXPECT_FALSE(timer);
 }
 
-TEST_F(FoundationTest, ABoundedValueTellsWhatHappensToIt) {
+TEST_F(FoundationTest, ABoundedValueReportsItsChanges) {
     ValueComponent hp(0, 100);
     Listener owner;
     std::string heard;
@@ -114,7 +114,7 @@ TEST_F(FoundationTest, ABoundedValueTellsWhatHappensToIt) {
     EXPECT_EQ(hp.Current(), 50);
 }
 
-TEST_F(FoundationTest, ChanceFollowsItsWeights) {
+TEST_F(FoundationTest, RandomItemsAreDrawnByTheirWeights) {
     EXPECT_EQ(TryYourLuck::GenerateChances({1, 1, 2}), (std::vector{0.25f, 0.5f, 1.0f}));
     EXPECT_EQ(TryYourLuck::GenerateChances({1, 1, 1, 1, 1, 1, 0})[5], 1); // despite rounding, an item without weight is never drawn
     EXPECT_EQ(TryYourLuck::GetRandomItem({0, 0}), -1);
@@ -138,7 +138,7 @@ TEST_F(FoundationTest, MixedEnumsKeepTheirType) {
     EXPECT_FALSE(ParseValue(value, "Nobody.Silver"));
 }
 
-TEST_F(FoundationTest, ThrowsLandWhereTheyAreAimed) {
+TEST_F(FoundationTest, BallisticThrowsHitTheirTarget) {
     const Vec3 target{6, 1, 8};
     const Vec3 velocity = VectorHelper::CalcBallisticVelocity({0, 0, 0}, target, 45);
     const float time = 10 / velocity.Flat().Length();
@@ -147,17 +147,17 @@ TEST_F(FoundationTest, ThrowsLandWhereTheyAreAimed) {
     EXPECT_EQ(VectorHelper::CalcBallisticVelocity({}, {0, 0, 0}, 45), Vec3());
 }
 
-TEST_F(FoundationTest, ATrackHasEqualSteps) {
+TEST_F(FoundationTest, PointsOfASmoothTrackAreEquallySpaced) {
     const std::vector<Vec3> corners = {{0, 0, 0}, {100, 0, 0}, {100, 0, 100}, {0, 0, 100}};
     for (const bool isRing : {true, false}) {
         const auto points = SmoothWayPoints::GenerateCatmullRomByPoints(corners, 100, isRing);
-        const auto way = SmoothWayPoints::DivisionIntoEqualsParts(points, isRing);
-        ASSERT_EQ(way.size(), points.size() + 1);
-        EXPECT_EQ(way.front(), points.front());
-        EXPECT_EQ(way.back(), isRing ? points.front() : points.back());
+        const auto path = SmoothWayPoints::DivisionIntoEqualsParts(points, isRing);
+        ASSERT_EQ(path.size(), points.size() + 1);
+        EXPECT_EQ(path.front(), points.front());
+        EXPECT_EQ(path.back(), isRing ? points.front() : points.back());
         const float step = SmoothWayPoints::CalcDist(points, isRing) / float(points.size());
         int uneven = 0;
-        for (size_t i = 1; i < way.size(); ++i) uneven += std::abs(Distance(way[i - 1], way[i]) - step) > step * 0.05f;
+        for (size_t i = 1; i < path.size(); ++i) uneven += std::abs(Distance(path[i - 1], path[i]) - step) > step * 0.05f;
         EXPECT_EQ(uneven, 0);
     }
     EXPECT_TRUE(SmoothWayPoints::GenerateSmoothWayByPoints({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}, 10, false).empty());

@@ -29,7 +29,7 @@ template<class TItem, NamedEnum TKind> void ExpectTemplates() {
 }
 }
 
-TEST(Pools, ServeSceneAfterSceneWithoutGrowing) {
+TEST(Pools, DontGrowFromSceneToScene) {
     Play play;
     Scenes::Supply([](const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
         if (name != "taker") return false;
@@ -51,7 +51,7 @@ TEST(Pools, ServeSceneAfterSceneWithoutGrowing) {
     EXPECT_EQ(pool.Count(), count);
 }
 
-TEST(Pools, GiveTheFirstFreeCopy) {
+TEST(Pools, ReturnTheFirstFreeObject) {
     Play play;
     const auto take = [] { return PoolV2::Get<Bomb>(Pool::Bomb::bomb2); };
     Bomb *first = take(), *second = take(), *third = take();

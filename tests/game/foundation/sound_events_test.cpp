@@ -19,7 +19,7 @@ template<class T> T& Wired(SoundEmitter& emitter) {
 }
 }
 
-TEST(SoundEvents, AParameterGlidesOrJumps) {
+TEST(SoundEvents, AParameterChangesGraduallyOrAtOnce) {
     Play play;
     auto& emitter = play.Add<SoundEmitter>("saw");
     auto& controller = Wired<StudioEventEmitterController>(emitter);
@@ -31,10 +31,10 @@ TEST(SoundEvents, AParameterGlidesOrJumps) {
     controller.SetParamVal(0.7f);
     controller.StartChangingParamToVal(1);
     play.Frames(1);
-    EXPECT_EQ(emitter.Parameter("is_ON"), 1) << "half the range or less is one step";
+    EXPECT_EQ(emitter.Parameter("is_ON"), 1) << "changes of up to half the range are immediate";
 }
 
-TEST(SoundEvents, TheRadioIsDisturbedNowAndThen) {
+TEST(SoundEvents, TheRadioHasInterferenceNowAndThen) {
     Play play;
     auto& emitter = play.Add<SoundEmitter>("radio");
     Wired<RadioSoundInterference>(emitter);

@@ -43,7 +43,7 @@ protected:
 };
 }
 
-TEST_F(GarageBoxesTest, ABoxGoesItsWayByTapsAlone) {
+TEST_F(GarageBoxesTest, ABoxCanBeUnlockedAndOpenedByTapping) {
     Open({Gift::Silver, Gift::Golden, Gift::Silver});
     EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking);
     play.Press("Add");
@@ -53,12 +53,12 @@ TEST_F(GarageBoxesTest, ABoxGoesItsWayByTapsAlone) {
     play.Run(0.5f);
 
     play.Press("BoxItem"); // silver boxes come first
-    EXPECT_EQ(First().containsBoxId, Progress::identifiedGiftBoxesManager().giftBoxes.at(2)->progressId) << "the last one of its kind";
+    EXPECT_EQ(First().containsBoxId, Progress::identifiedGiftBoxesManager().giftBoxes.at(2)->progressId) << "the newest box of its kind";
     play.Run(0.5f);
     play.Press("Running");
     EXPECT_EQ(Game::CurrentState(), State::UnlockingBoxModal);
     EXPECT_TRUE(play.RunUntil([] { return First().isUnlockedBox; }, 3600));
-    EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "the window goes when the time is up";
+    EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "the window closes when the time is up";
 
     play.Run(0.5f);
     Input::TouchDown(play.Find<ItemSlotUI>("BoxSlot").ArrowPlaceHolder().Center() * Canvas::Scale()); // the box itself can be tapped, too
@@ -69,15 +69,15 @@ TEST_F(GarageBoxesTest, ABoxGoesItsWayByTapsAlone) {
     EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 2u);
     const std::string saved = SavedGame::All();
     play.TakeAll();
-    EXPECT_EQ(SavedGame::All(), saved) << "whoever doesn't wait for the end loses nothing";
+    EXPECT_EQ(SavedGame::All(), saved) << "leaving early loses nothing";
     play.Run(0.5f);
-    EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "back where he was";
+    EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "back in the previous section";
     EXPECT_EQ(Game::States(), (std::vector{State::Garage, State::SlotsBoxUnlocking}));
     play.Press("Add");
     EXPECT_EQ(Game::CurrentState(), State::PickingBoxModal);
 }
 
-TEST_F(GarageBoxesTest, ABoxInTheAirIsOnlySeenAboveThePlaces) {
+TEST_F(GarageBoxesTest, AFlyingBoxIsHiddenWhenAnotherTabOpens) {
     Open({Gift::Silver});
     play.Press("BoxItem", 0.05f);
     const auto& box = play.Find<Widget>("Flying");
@@ -87,18 +87,18 @@ TEST_F(GarageBoxesTest, ABoxInTheAirIsOnlySeenAboveThePlaces) {
     EXPECT_EQ(box.ShownOpacity(), 0);
 }
 
-TEST_F(GarageBoxesTest, WaitingBoxesTellHowLongTheyWillReallyTake) {
+TEST_F(GarageBoxesTest, WaitingBoxesShowTheirActualUnlockTime) {
     Progress::game().LevelTimePickLockingGiftBox = -1; // the first boxes open faster
     Open(std::vector(5, Gift::Silver));
     for (int box = 0; box < 4; ++box) {
-        const std::string told = play.Find<BoxItemUI>("BoxItem").Object().Find("Time")->Get<Text>()->GetText();
+        const std::string displayed = play.Find<BoxItemUI>("BoxItem").Object().Find("Time")->Get<Text>()->GetText();
         play.Press("BoxItem", 0.5f);
-        EXPECT_EQ(told, GetStrTimeLeft(First().endTimeToUnlocked - First().startTimeToUnlocking)) << box;
+        EXPECT_EQ(displayed, GetStrTimeLeft(First().endTimeToUnlocked - First().startTimeToUnlocking)) << box;
         First().ExtractBox();
     }
 }
 
-TEST_F(GarageBoxesTest, ThePhoneTellsWhenABoxIsReady) {
+TEST_F(GarageBoxesTest, ANotificationIsScheduledForWhenABoxIsReady) {
     const auto isOnTime = [] {
         const auto waiting = Notifications::Scheduled();
         return waiting.size() == 1 && std::abs((waiting[0].time - First().EndTimeToUnlockedWithSubtract()).TotalSeconds()) < 2;
@@ -111,16 +111,16 @@ TEST_F(GarageBoxesTest, ThePhoneTellsWhenABoxIsReady) {
         EXPECT_TRUE(isOnTime()) << step;
     }
     EXPECT_EQ(BoxTrades::SpeedUpByVideo(First().progressId, First().containsBoxId), Trade::Result::Done);
-    EXPECT_TRUE(isOnTime()) << "after a film";
+    EXPECT_TRUE(isOnTime()) << "after an ad";
     Game::Init("test");
-    EXPECT_TRUE(isOnTime()) << "after another start";
+    EXPECT_TRUE(isOnTime()) << "after a restart";
 }
 
 TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
     auto& game = Progress::game();
     game.LevelTimePickLockingGiftBox = 1000; // otherwise the first boxes would open faster
     Open({Gift::Silver, Gift::Silver, Gift::Silver});
-    const auto ask = [&] {
+    const auto openWindow = [&] {
         if (!First().IsExistBox()) play.Press("BoxItem");
         play.Run(0.8f);
         if (Game::CurrentState() != State::UnlockingBoxModal) play.Press("Running");
@@ -136,24 +136,24 @@ TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
 
     game.SilverKeys = 0;
     game.GoldenKeys = 1;
-    ask();
+    openWindow();
     play.Press("ByKey");
     EXPECT_FALSE(First().isUnlockedBox) << "not with the wrong key";
-    EXPECT_EQ(Game::CurrentState(), State::PremiumShop) << "where there are keys";
+    EXPECT_EQ(Game::CurrentState(), State::PremiumShop) << "the shop sells keys";
     play.Run(0.5f);
     play.Key("Escape");
     game.SilverKeys = 1;
-    ask();
+    openWindow();
     EXPECT_EQ(Notifications::Scheduled().size(), 1u);
     play.Key("Return"); // the Return key confirms, but never spends anything
     play.Run(0.5f);
     EXPECT_EQ(game.SilverKeys, 1);
     play.Press("ByKey");
     EXPECT_EQ(game.SilverKeys, 0);
-    EXPECT_TRUE(Notifications::Scheduled().empty()) << "nobody is told of an open box";
+    EXPECT_TRUE(Notifications::Scheduled().empty()) << "no notification for an open box";
     takeOut();
 
-    ask();
+    openWindow();
     EXPECT_EQ(text("ByVideo"), "<icon=play-circle> −30 m");
     TheStandIns().advertOutcome = AdvertOutcome::Skipped;
     play.Press("ByVideo", 10);
@@ -161,40 +161,40 @@ TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
     TheStandIns().advertOutcome = AdvertOutcome::Watched;
     play.Press("ByVideo");
     EXPECT_TRUE(play.RunUntil([] { return First().substractSecondToUnlocked == 1800; }, 20));
-    EXPECT_TRUE(play.RunUntil([&] { return text("ByVideo") == "<icon=play-circle> OPEN"; }, 10)) << "the next one does it";
+    EXPECT_TRUE(play.RunUntil([&] { return text("ByVideo") == "<icon=play-circle> OPEN"; }, 10)) << "the next ad unlocks the box";
     play.Press("ByVideo");
     EXPECT_TRUE(play.RunUntil([] { return First().isUnlockedBox; }, 20));
     takeOut();
 
     game.VIP_Active = true;
-    ask();
+    openWindow();
     play.Press("ByVIP");
     takeOut();
 }
 
-TEST_F(GarageBoxesTest, PlacesOpenForRubiesAndByStars) {
+TEST_F(GarageBoxesTest, SlotsAreUnlockedWithRubiesOrStars) {
     Progress::game().Currency = 399;
     Open({});
-    const auto all = [](Slot::State second, Slot::State third) {
+    const auto statesWith = [](Slot::State second, Slot::State third) {
         return std::vector{Slot::State::WaitForBox, second, third, Slot::State::LockedSlot};
     };
     play.Press("Buy");
-    EXPECT_EQ(States(), all(Slot::State::LockedSlot, Slot::State::LockedSlot));
-    EXPECT_EQ(Game::CurrentState(), State::PremiumShop) << "where there are rubies";
+    EXPECT_EQ(States(), statesWith(Slot::State::LockedSlot, Slot::State::LockedSlot));
+    EXPECT_EQ(Game::CurrentState(), State::PremiumShop) << "the shop sells rubies";
     play.Run(0.5f);
     play.Key("Escape");
     play.Run(0.5f);
     Progress::game().Currency = 401;
     play.Press("Buy");
-    EXPECT_EQ(States(), all(Slot::State::LockedSlot, Slot::State::WaitForBox));
+    EXPECT_EQ(States(), statesWith(Slot::State::LockedSlot, Slot::State::WaitForBox));
     EXPECT_EQ(Progress::game().Currency, 1);
 
     for (int level = 1; level <= 3; ++level) Win(1, level, 3);
     Open({});
-    EXPECT_EQ(States(), all(Slot::State::WaitForBox, Slot::State::WaitForBox)) << "nine stars open the second one by themselves";
+    EXPECT_EQ(States(), statesWith(Slot::State::WaitForBox, Slot::State::WaitForBox)) << "nine stars unlock the second slot";
 }
 
-TEST_F(GarageBoxesTest, TheMapShowsHowFarTheyAre) {
+TEST_F(GarageBoxesTest, TheMapShowsTheStateOfABox) {
     Progress::identifiedGiftBoxesManager().Add(Gift::Golden);
     play.Open("map_v3");
     play.Run(1);
@@ -210,13 +210,13 @@ TEST_F(GarageBoxesTest, TheMapShowsHowFarTheyAre) {
     play.Press("BtnSetting", 0.5f);
     play.Key("Escape");
     ASSERT_TRUE(play.RunUntil([] { return Scenes::FindObject("BoxReminder") != nullptr; }, 1));
-    EXPECT_EQ(shown(0), "Plus ") << "from the first picture on";
+    EXPECT_EQ(shown(0), "Plus ") << "from the first frame on";
     First().InsertBox(1);
     EXPECT_EQ(shown(), "Picture Progress ");
     EXPECT_TRUE(play.RunUntil([] { return First().isUnlockedBox; }, 20));
     EXPECT_EQ(shown(), "Picture Ready ");
     play.Press("BoxesReminders");
-    EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::SlotsBoxUnlocking; }, 10)) << "it leads to them";
+    EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::SlotsBoxUnlocking; }, 10)) << "leads to the boxes";
     play.Run(0.5f);
     play.Press("Open");
     play.TakeAll();
@@ -224,7 +224,7 @@ TEST_F(GarageBoxesTest, TheMapShowsHowFarTheyAre) {
     EXPECT_EQ(shown(), "Plus ");
 }
 
-TEST_F(GarageBoxesTest, ThingsOfANewerGameAreNowhereToBeSeen) {
+TEST_F(GarageBoxesTest, ContentOfANewerVersionIsHidden) {
     auto& boxes = Progress::identifiedGiftBoxesManager();
     boxes.Add(Gift::Silver);
     boxes.Add(Gift(*EnumTableOf(Gift{}).FindForeign("Diamond")));
@@ -235,7 +235,7 @@ TEST_F(GarageBoxesTest, ThingsOfANewerGameAreNowhereToBeSeen) {
     cars.back()->Buyed = true;
     Progress::Save();
     Game::Init("test"); // as an older version of the game would start
-    TakeMapAsSeen();
+    MarkMapAsSeen();
     Open({});
     EXPECT_EQ(First().CurrentState(), Slot::State::WaitForBox);
     play.Press("Add", 0.5f);

@@ -36,19 +36,19 @@ protected:
     void Press(const std::string& name) { _play.Press(name, 0.5f); }
     /// Drags from the center of one widget to that of another.
     void Pull(const std::string& from, const std::string& to) {
-        const Vec2 start = Middle(from), way = Middle(to) - start;
+        const Vec2 start = Middle(from), offset = Middle(to) - start;
         Input::TouchDown(start);
-        for (const float share : {0.02f, 0.1f, 0.5f, 1.0f}) {
+        for (const float fraction : {0.02f, 0.1f, 0.5f, 1.0f}) {
             _play.Frames();
-            Input::TouchMove(start + way * share);
+            Input::TouchMove(start + offset * fraction);
         }
         _play.Frames();
-        _whilePulled = Scenes::FindObject("Pulled") != nullptr;
+        _wasDragShown = Scenes::FindObject("Pulled") != nullptr;
         Input::TouchUp();
         _play.Run(0.5f);
     }
     static std::string Tile(const Item& item) { return "Item" + std::to_string(item->progressElemID); }
-    bool WasSeenBelowTheFinger() const { return _whilePulled; }
+    bool WasDragShown() const { return _wasDragShown; }
     void Press(const Item& item) { Press("Item" + std::to_string(item->progressElemID)); }
     static Item Add(Kind kind, int id, int tier = 1) {
         const Item item = Progress::equipments().Add(kind, id, tier);
@@ -66,31 +66,31 @@ private:
     Vec2 Middle(const std::string& name) { return _play.Find<Widget>(name).Center() * Canvas::Scale(); }
 
     StartedGame _play;
-    bool _whilePulled = false;
+    bool _wasDragShown = false;
 };
 }
 
-TEST_F(EquipmentScreen, AnItemCanBePulledToItsPlace) {
+TEST_F(EquipmentScreen, AnItemCanBeDraggedToItsSlot) {
     Progress::cars().ReturnCar(Tankominator)->GetSlotBy(Kind::Turret, 1)->isUnlocked = false;
     const Item gun = Add(Kind::Turret, 1), other = Add(Kind::Turret, 2);
     Open();
-    const auto inFirst = [&] { return Holds(Tankominator, Kind::Turret, 0); };
+    const auto inFirstSlot = [&] { return Holds(Tankominator, Kind::Turret, 0); };
     Pull(Tile(gun), "SlotTurret1");
-    EXPECT_TRUE(WasSeenBelowTheFinger());
+    EXPECT_TRUE(WasDragShown());
     EXPECT_EQ(Holds(Tankominator, Kind::Turret, 1), -1);
-    EXPECT_TRUE(Screen().Find("NoSlot").IsActive()) << "that place is closed";
+    EXPECT_TRUE(Screen().Find("NoSlot").IsActive()) << "that slot is locked";
     Pull(Tile(gun), "SlotDrone0");
-    EXPECT_EQ(inFirst(), -1);
+    EXPECT_EQ(inFirstSlot(), -1);
     Pull(Tile(gun), "SlotTurret0");
-    EXPECT_EQ(inFirst(), gun->progressElemID);
+    EXPECT_EQ(inFirstSlot(), gun->progressElemID);
     Pull(Tile(other), "SlotTurret0");
-    EXPECT_EQ(inFirst(), other->progressElemID);
+    EXPECT_EQ(inFirstSlot(), other->progressElemID);
     Pull("SlotTurret0", "Caption");
-    EXPECT_EQ(inFirst(), -1) << "back into the inventory";
+    EXPECT_EQ(inFirstSlot(), -1) << "back into the inventory";
     EXPECT_FALSE(Scenes::FindObject("Pulled"));
 }
 
-TEST_F(EquipmentScreen, OnlyThePlaceOfItsTwinIsLitForAGadgetThatIsPulled) {
+TEST_F(EquipmentScreen, ADraggedGadgetHighlightsOnlyTheSlotOfItsTwin) {
     constexpr int Gator = 1;
     const auto car = Progress::cars().ReturnCar(Gator);
     car->Buyed = true;
@@ -104,7 +104,7 @@ TEST_F(EquipmentScreen, OnlyThePlaceOfItsTwinIsLitForAGadgetThatIsPulled) {
     EXPECT_EQ(StateOf("SlotGadget1"), Slot::Unlocked);
 }
 
-TEST_F(EquipmentScreen, ThreeItemsCanBePulledIntoTheMerge) {
+TEST_F(EquipmentScreen, ThreeItemsCanBeDraggedIntoAMerge) {
     SetResources(1000);
     const Item guns[] = {Add(Kind::Turret, 1), Add(Kind::Turret, 1), Add(Kind::Turret, 1)};
     Open();
@@ -114,31 +114,31 @@ TEST_F(EquipmentScreen, ThreeItemsCanBePulledIntoTheMerge) {
     EXPECT_EQ(Progress::equipments().GetElemsBy(Kind::Turret).size(), 1u);
 }
 
-TEST_F(EquipmentScreen, AnItemGoesWhereThePlayerPutsIt) {
+TEST_F(EquipmentScreen, AnItemGoesToTheSlotThatThePlayerChooses) {
     const Item guns[] = {Add(Kind::Turret, 1), Add(Kind::Turret, 1), Add(Kind::Turret, 1)};
     const Item drone = Add(Kind::Drone, 1);
     PutOn(Beetle, drone);
     Open();
     EXPECT_EQ(Game::States(), (std::vector{Game::GameState::Garage, Game::GameState::CarsSlots}));
-    EXPECT_EQ(StateOf("SlotTurret0"), Slot::UnlockedActive) << "a gun waits for it";
-    EXPECT_EQ(StateOf("SlotDrone0"), Slot::Unlocked) << "the drone has its place on another car";
+    EXPECT_EQ(StateOf("SlotTurret0"), Slot::UnlockedActive) << "a turret could be equipped there";
+    EXPECT_EQ(StateOf("SlotDrone0"), Slot::Unlocked) << "the drone is on another car";
 
-    for (int place : {0, 1}) {
-        Press(guns[place]);
+    for (int slot : {0, 1}) {
+        Press(guns[slot]);
         Press("Equip");
-        EXPECT_EQ(Holds(Tankominator, Kind::Turret, place), guns[place]->progressElemID);
-        EXPECT_TRUE(Screen().Find(Tile(guns[place])).Find("Tick")->IsActive());
+        EXPECT_EQ(Holds(Tankominator, Kind::Turret, slot), guns[slot]->progressElemID);
+        EXPECT_TRUE(Screen().Find(Tile(guns[slot])).Find("Tick")->IsActive());
     }
     Press(guns[2]);
     StringTable::Load("de-DE");
-    EXPECT_EQ(Text("EquipText"), "<icon=exchange> TAUSCHEN") << "in the language that was chosen meanwhile";
+    EXPECT_EQ(Text("EquipText"), "<icon=exchange> TAUSCHEN") << "in the newly chosen language";
     StringTable::Load("en-US");
     Press("Equip");
     Progress::identifiedGiftBoxesManager().Add(Contracts::GiftBoxesConfig::GiftBox_Type::Basic); // unrelated updates don't end the swap
     EXPECT_EQ(StateOf("SlotTurret0"), Slot::WaitForSwap);
     Press("SlotTurret1");
     EXPECT_EQ(Holds(Tankominator, Kind::Turret, 1), guns[2]->progressElemID);
-    EXPECT_EQ(StateOf("SlotTurret0"), Slot::Equipped) << "one swap is all";
+    EXPECT_EQ(StateOf("SlotTurret0"), Slot::Equipped) << "the swap is over";
     Press("TakeOff");
     EXPECT_EQ(StateOf("SlotTurret1"), Slot::UnlockedActive);
 
@@ -146,11 +146,11 @@ TEST_F(EquipmentScreen, AnItemGoesWhereThePlayerPutsIt) {
     Press(drone);
     Press("Equip");
     EXPECT_EQ(Holds(Tankominator, Kind::Drone, 0), drone->progressElemID);
-    EXPECT_EQ(Holds(Beetle, Kind::Drone, 0), -1) << "an item lies in one place";
+    EXPECT_EQ(Holds(Beetle, Kind::Drone, 0), -1) << "an item is in only one slot";
     EXPECT_EQ(Screen().Find("CircleFlyingDrones").Find("PlaceHolder")->GetTransform().ChildCount(), 1);
 }
 
-TEST_F(EquipmentScreen, AClosedPlaceIsNoRoom) {
+TEST_F(EquipmentScreen, ALockedSlotDoesntCountAsFree) {
     Progress::cars().ReturnCar(Tankominator)->GetSlotBy(Kind::Turret, 1)->isUnlocked = false;
     const Item gun = Add(Kind::Turret, 1), next = Add(Kind::Turret, 2);
     PutOn(Tankominator, gun);
@@ -161,7 +161,7 @@ TEST_F(EquipmentScreen, AClosedPlaceIsNoRoom) {
     EXPECT_EQ(Holds(Tankominator, Kind::Turret, 0), next->progressElemID);
 }
 
-TEST_F(EquipmentScreen, AWishToSwapEndsWhenThePlayerTurnsToSomethingElse) {
+TEST_F(EquipmentScreen, AnyOtherActionCancelsASwap) {
     const Item guns[] = {Add(Kind::Turret, 1), Add(Kind::Turret, 2), Add(Kind::Turret, 3)};
     PutOn(Tankominator, guns[0]);
     PutOn(Tankominator, guns[1]);
@@ -180,7 +180,7 @@ TEST_F(EquipmentScreen, AWishToSwapEndsWhenThePlayerTurnsToSomethingElse) {
     }
 }
 
-TEST_F(EquipmentScreen, ClosedPlacesSayWhatOpensThem) {
+TEST_F(EquipmentScreen, LockedSlotsShowWhatUnlocksThem) {
     Progress::game().CurrentCarId = Beetle;
     const Item gun = Add(Kind::Turret, 1), drone = Add(Kind::Drone, 1);
     Open();
@@ -195,22 +195,22 @@ TEST_F(EquipmentScreen, ClosedPlacesSayWhatOpensThem) {
     Press("BtnCars");
     Progress::cars().GetCurrentCar()->Upgrade();
     Press("BtnEquipment");
-    EXPECT_EQ(StateOf("SlotDrone0"), Slot::Unlocked) << "it opens before one's eyes";
+    EXPECT_EQ(StateOf("SlotDrone0"), Slot::Unlocked) << "the unlocking is animated";
     Screen().Run(1);
     EXPECT_EQ(StateOf("SlotDrone0"), Slot::UnlockedActive);
     Press("BtnCars");
     Press("BtnEquipment");
-    EXPECT_EQ(StateOf("SlotDrone0"), Slot::UnlockedActive) << "but once";
+    EXPECT_EQ(StateOf("SlotDrone0"), Slot::UnlockedActive) << "only once";
 }
 
-TEST_F(EquipmentScreen, OpensWhereThePlayerHasSomething) {
+TEST_F(EquipmentScreen, OpensWithAKindThatThePlayerOwns) {
     Open();
     const auto& inventory = Screen().Find<UIEquipmentsInventory>("EquipmentsInventory");
-    EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Bomb) << "and no turret, ram or gadget";
+    EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Bomb) << "the player owns no turret, ram or gadget";
     EXPECT_FALSE(inventory.Elements().empty());
 }
 
-TEST_F(EquipmentScreen, TheBestComeFirstAndWhatWasSeenIsNoLongerNew) {
+TEST_F(EquipmentScreen, TheBestItemsComeFirstAndSeenOnesAreNoLongerNew) {
     const Item items[] = {Add(Kind::Drone, 3), Add(Kind::Drone, 1, 2), Add(Kind::Drone, 1), Add(Kind::Drone, 5, 2)};
     for (const Item& item : items) item->isNew = true;
     const Item bomb = Add(Kind::Bomb, 2);
@@ -229,7 +229,7 @@ TEST_F(EquipmentScreen, TheBestComeFirstAndWhatWasSeenIsNoLongerNew) {
     EXPECT_TRUE(bomb->isNew);
     Press("BtnMerge");
     Press("BtnBombs");
-    EXPECT_TRUE(bomb->isNew) << "merging looks for other things";
+    EXPECT_TRUE(bomb->isNew) << "the merge tab doesn't mark items as seen";
 
     Press("BtnInventory");
     Press("BtnDrones");
@@ -237,10 +237,10 @@ TEST_F(EquipmentScreen, TheBestComeFirstAndWhatWasSeenIsNoLongerNew) {
     const Item won = Progress::equipments().Add(Kind::Drone, 2);
     Press("BtnEquipment");
     EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Turret);
-    EXPECT_TRUE(won->isNew) << "he hasn't seen it yet";
+    EXPECT_TRUE(won->isNew) << "not seen yet";
 }
 
-TEST_F(EquipmentScreen, ThreeItemsMeltIntoABetterOneAndPlayGoesOn) {
+TEST_F(EquipmentScreen, ThreeItemsMergeIntoABetterOneAndMergingCanContinue) {
     SetResources(100);
     std::vector<Item> guns;
     for (int i = 0; i < 7; ++i) guns.push_back(Add(Kind::Turret, 1));
@@ -249,22 +249,22 @@ TEST_F(EquipmentScreen, ThreeItemsMeltIntoABetterOneAndPlayGoesOn) {
     Open();
     Press("BtnMerge");
     EXPECT_EQ(Game::CurrentState(), Game::GameState::Merge);
-    const auto merging = [&] {
+    const auto countMerging = [&] {
         const auto& inventory = Screen().Find<UIEquipmentsInventory>("EquipmentsInventory");
         return std::ranges::count_if(inventory.Elements(), [](const auto* tile) { return tile->CurrentState() != UIItemEquipment::State::Passive; });
     };
 
     Press(best);
-    EXPECT_EQ(merging(), 0) << "it can't get better";
+    EXPECT_EQ(countMerging(), 0) << "already at the top tier";
     Screen().Key("Escape");
     Screen().Run(0.5f);
     for (const int item : {0, 1, 1, 1, 2, 3}) Press(guns[size_t(item)]); // item 1 is added, removed and added again; item 3 is one too many
-    EXPECT_EQ(merging(), 3);
+    EXPECT_EQ(countMerging(), 3);
     const auto equals = Screen().Find<UIEquipmentsInventory>("EquipmentsInventory").Elements();
-    EXPECT_EQ(equals.size(), 7u) << "only equals are there";
-    EXPECT_EQ(equals.back()->EquipmentData(), guns[1]) << "and what a car carries comes last";
+    EXPECT_EQ(equals.size(), 7u) << "only identical items are listed";
+    EXPECT_EQ(equals.back()->EquipmentData(), guns[1]) << "equipped items come last";
     Press("First");
-    EXPECT_EQ(merging(), 2);
+    EXPECT_EQ(countMerging(), 2);
     Press(guns[0]);
 
     const int alloy = Progress::game().Alloy, price = EquipmentsManager::GetUpgradeBy(Kind::Turret, 1, 2).priceForMerge.alloy;
@@ -274,21 +274,21 @@ TEST_F(EquipmentScreen, ThreeItemsMeltIntoABetterOneAndPlayGoesOn) {
     EXPECT_EQ(made->tier, 2);
     EXPECT_TRUE(made->isNew);
     EXPECT_FALSE(Progress::equipments().IsExist(guns[1]->progressElemID));
-    EXPECT_EQ(Holds(Tankominator, Kind::Turret, 0), -1) << "the car gives up what is merged";
+    EXPECT_EQ(Holds(Tankominator, Kind::Turret, 0), -1) << "merged items are removed from the car";
     Screen().Run(1);
     Press(guns[4]);
-    EXPECT_EQ(merging(), 0) << "first the result is taken";
+    EXPECT_EQ(countMerging(), 0) << "the result has to be taken first";
     Press("Take");
     Press(guns[4]);
-    EXPECT_EQ(merging(), 1);
+    EXPECT_EQ(countMerging(), 1);
     Press("CantMerge");
     Press("BtnInventory");
-    EXPECT_EQ(merging(), 0);
+    EXPECT_EQ(countMerging(), 0);
     EXPECT_EQ(Screen().Find<UIEquipmentsInventory>("EquipmentsInventory").Elements().front()->EquipmentData(), best) << "the best first again";
     EXPECT_EQ(Progress::equipments().GetElemsBy(Kind::Turret).size(), 7u);
 }
 
-TEST_F(EquipmentScreen, AnItemThatIsntMergedAfterAllStaysInSight) {
+TEST_F(EquipmentScreen, AnItemThatIsTakenOutOfAMergeStaysInView) {
     Item last;
     for (int i = 0; i < 40; ++i) last = Add(Kind::Turret, 1 + i / 5);
     Open();
@@ -300,7 +300,7 @@ TEST_F(EquipmentScreen, AnItemThatIsntMergedAfterAllStaysInSight) {
     EXPECT_EQ(inventory.Elements().size(), 40u);
 }
 
-TEST_F(EquipmentScreen, OpensAnewWhileItsTabsStillChange) {
+TEST_F(EquipmentScreen, CanReopenWhileItsTabsAreChanging) {
     Open();
     Screen().Press("BtnMerge", 0.1f);
     RewardUnboxing()->onHideUnboxing()(); // makes the garage reopen its current section

@@ -16,7 +16,7 @@ using Kind = LibraryEntry::Kind;
 class Library : public testing::Test {
 protected:
     Library() {
-        TakeStoryAsSeen();
+        MarkStoryAsSeen();
         for (auto* items : {&saved().itemsBombs, &saved().itemsDrons, &saved().itemsGadjets, &saved().itemsRams, &saved().itemsTurrets})
             for (const auto& item : *items) item->countKillsOrHaveItem = 0; // ignores what a new player owns
     }
@@ -27,7 +27,7 @@ protected:
         play.Run(1);
     }
     /// Returns the caption of the open entry; empty if none is open.
-    std::string Known() {
+    std::string OpenCaption() {
         for (auto* info : Scenes::FindObject("List", Scenes::Which::All)->GetAllInChildren<Garage_UI_Library_InfoPanel>())
             if (info->IsShowed()) return info->Object().Find("Caption")->Get<Text>()->GetText();
         return "";
@@ -44,7 +44,7 @@ TEST_F(Library, PaysForEachEntryOnce) {
     const int rubies = Progress::game().Currency;
     Open();
     for (const char* next : {"Crawler", "Raider", "Saw Drone"}) { // every player knows the first two
-        EXPECT_EQ(Known(), next);
+        EXPECT_EQ(OpenCaption(), next);
         EXPECT_EQ(Shown(), 1);
         play.Press("Take", 1);
     }
@@ -53,7 +53,7 @@ TEST_F(Library, PaysForEachEntryOnce) {
 
     const int paid = Progress::game().Currency;
     Open();
-    EXPECT_EQ(Known(), "Crawler") << "nothing waits, so it begins with the first";
+    EXPECT_EQ(OpenCaption(), "Crawler") << "opens the first entry if there are no rewards";
     EXPECT_EQ(Progress::game().Currency, paid);
     play.Key("Escape");
     EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }, 10));
@@ -63,7 +63,7 @@ TEST_F(Library, PaysForEachEntryOnce) {
     EXPECT_EQ(Game::States(), std::vector{Game::GameState::Library});
 }
 
-TEST_F(Library, KnowsWhomAndWhatThePlayerHasMet) {
+TEST_F(Library, CountsEnemiesMetAndEquipmentOwned) {
     play.Open("1_1");
     play.CountDown();
     constexpr auto Enemy = Pool::Enemy::enemy_03_01;
@@ -73,9 +73,9 @@ TEST_F(Library, KnowsWhomAndWhatThePlayerHasMet) {
     EXPECT_EQ(saved().GetItemFromTypeAndId(Kind::Ram, 2)->countKillsOrHaveItem, 1);
 }
 
-TEST_F(Library, FoldsAndUnfolds) {
+TEST_F(Library, CategoriesAndEntriesFoldAndUnfold) {
     Open();
-    EXPECT_NE(Known(), "");
+    EXPECT_NE(OpenCaption(), "");
     const auto lines = [&] {
         int count = 0;
         const Transform& category = Scenes::FindObject("Enemies")->GetTransform();
@@ -89,16 +89,16 @@ TEST_F(Library, FoldsAndUnfolds) {
     EXPECT_EQ(lines(), all);
     play.Press("Head");
     EXPECT_EQ(lines(), 0);
-    EXPECT_EQ(Known(), "");
+    EXPECT_EQ(OpenCaption(), "");
     play.Press("Head");
     EXPECT_EQ(lines(), all);
     play.Press("Entry");
-    EXPECT_NE(Known(), "");
+    EXPECT_NE(OpenCaption(), "");
     play.Press("Entry");
-    EXPECT_EQ(Known(), "") << "the open one closes";
+    EXPECT_EQ(OpenCaption(), "") << "tapping the open entry closes it";
 }
 
-TEST_F(Library, WhoeverTapsQuicklySeesTheStandTurnOnAllTheSame) {
+TEST_F(Library, QuickTapsDontMakeTheStandJump) {
     Open();
     const auto tiles = Scenes::FindAll<Garage_UI_Library_Equipment_But>();
     const Transform& stand = play.Find("Flip").GetTransform();
@@ -113,6 +113,6 @@ TEST_F(Library, WhoeverTapsQuicklySeesTheStandTurnOnAllTheSame) {
             play.Frames();
             EXPECT_GT(Dot(stand.Up(), before), 0.7f) << wait << " " << frame;
         }
-        EXPECT_EQ(shown(), first) << "the last one that he has tapped";
+        EXPECT_EQ(shown(), first) << "the entry that was tapped last";
     }
 }

@@ -55,7 +55,7 @@ protected:
 };
 }
 
-TEST_F(Markers, TheGarageSaysWhatCanBeDone) {
+TEST_F(Markers, GarageBadgesShowWhatCanBeDone) {
     play.Open("garage_v6");
     play.Run(2);
     auto& slots = Progress::slotsBoxUnlockingManager();
@@ -85,7 +85,7 @@ TEST_F(Markers, TheGarageSaysWhatCanBeDone) {
     const size_t three = 3; // including the one on the car
     EXPECT_EQ(MarkerSystem::GetUniqueEquipmentsCanMerge().size(), three);
     SetResources(0);
-    EXPECT_TRUE(MarkerSystem::GetUniqueEquipmentsCanMerge().empty()) << "the price isn't covered";
+    EXPECT_TRUE(MarkerSystem::GetUniqueEquipmentsCanMerge().empty()) << "not enough resources";
     SetResources(100000);
     RemoveAllBut(items);
     AddBombs(TiersConfig::Instance().MaxTier(), 3);
@@ -97,7 +97,7 @@ TEST_F(Markers, TheGarageSaysWhatCanBeDone) {
     EXPECT_TRUE(MarkerSystem::GetUniqueEquipmentsCanMerge().empty()) << "legendary items are at the top from the start";
 }
 
-TEST_F(Markers, TheNextDaysBadgeComesToWhoeverStays) {
+TEST_F(Markers, TheDailyBonusBadgeAppearsWithoutReopeningTheScene) {
     auto& collected = Progress::game().TimeLastCollected_DailyBonus;
     for (const char* scene : {"map_v3", "garage_v6"}) {
         collected = GameClock::Now();
@@ -110,7 +110,7 @@ TEST_F(Markers, TheNextDaysBadgeComesToWhoeverStays) {
     }
 }
 
-TEST_F(Markers, MapAndResultsLeadToTheGarageWhenSomethingWaitsThere) {
+TEST_F(Markers, MapAndResultsShowBadgesWhenSomethingIsWaiting) {
     play.Open("map_v3");
     play.Run(1);
     auto& week = Progress::weeklyMission();

@@ -86,7 +86,7 @@ TEST(TestRoom, OpensFromTheGarageAndLeavesNothingBehind) {
     }
 }
 
-TEST(TestRoom, ABombThatLiesThereNeverGoesOffInTheGarage) {
+TEST(TestRoom, LeftoverBombsNeverExplodeInTheGarage) {
     Room room(Kind::Bomb, 1, 1);
     for (const bool leaves : {false, true}) {
         room.Press("Start", 1);
@@ -97,7 +97,7 @@ TEST(TestRoom, ABombThatLiesThereNeverGoesOffInTheGarage) {
     }
 }
 
-TEST(TestRoom, ARamBeginsItsRunAnewWithItsTarget) {
+TEST(TestRoom, RestartingARamsTrialResetsCarAndTarget) {
     Room room(Kind::Ram, 1, 1);
     const Transform& car = room.Find("CarPlace").GetTransform();
     const float start = car.Position().z;

@@ -65,7 +65,7 @@ private:
 };
 }
 
-TEST_F(Unboxing, WhatIsAskedForAtOnceIsShownOneAfterAnother) {
+TEST_F(Unboxing, RewardsRequestedTogetherAreShownOneByOne) {
     const int rubies = Progress::game().Currency;
     std::string closed;
     Show().OnCloseFromColled = [&] { closed += "a"; };
@@ -73,7 +73,7 @@ TEST_F(Unboxing, WhatIsAskedForAtOnceIsShownOneAfterAnother) {
     Show().GiveAndShowRewardCar(3);
     Show().OnCloseFromColled = [&] { closed += "b"; };
     GiveRubies(7);
-    EXPECT_EQ(Progress::game().Currency, rubies + 12) << "what is shown is owned already";
+    EXPECT_EQ(Progress::game().Currency, rubies + 12) << "rewards are owned before they are shown";
     EXPECT_TRUE(Progress::cars().GetCarInfo(3)->Buyed);
     EXPECT_EQ(Game::CurrentState(), State::Unboxing);
 
@@ -85,15 +85,15 @@ TEST_F(Unboxing, WhatIsAskedForAtOnceIsShownOneAfterAnother) {
     }
     Screen().Run(0.2f);
     EXPECT_FALSE(IsOn("Text_X_MoreLeft"));
-    EXPECT_EQ(Text("RewardName"), "Berserker") << "cars come last, at once";
+    EXPECT_EQ(Text("RewardName"), "Berserker") << "cars come last, without opening a box";
     EXPECT_EQ(ends, 0);
     Screen().Press("BtnTake");
     EXPECT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Garage || Game::CurrentState() == State::Cars; }, 10))
-        << "it is waiting there";
+        << "the new car is in the garage";
     EXPECT_EQ(Progress::game().CurrentCarId, 3);
 }
 
-TEST_F(Unboxing, ABoxGivesWhatItsTilesSay) {
+TEST_F(Unboxing, ABoxGivesWhatItsTilesShow) {
     Random::Seed(2); // with this seed no car is drawn, which would lead to the garage
     for (const auto& box : GiftBoxesConfig::Instance().GiftBoxes) {
         SCOPED_TRACE(EnumName(box.GiftBoxType));
@@ -101,7 +101,7 @@ TEST_F(Unboxing, ABoxGivesWhatItsTilesSay) {
         Show().ShowUnboxing(box.GiftBoxType, false);
         const auto owned = Owned();
         Screen().TakeAll();
-        EXPECT_EQ(Owned(), owned) << "taking gives nothing more";
+        EXPECT_EQ(Owned(), owned) << "taking adds nothing more";
 
         const Transform& tiles = Scenes::FindObject("GridResources", Scenes::Which::All)->GetTransform();
         EXPECT_GE(tiles.ChildCount(), box.MinCountReward);
@@ -114,7 +114,7 @@ TEST_F(Unboxing, ABoxGivesWhatItsTilesSay) {
     }
 }
 
-TEST_F(Unboxing, WhoGivesByHimselfDoesSoWhenItIsTaken) {
+TEST_F(Unboxing, ACustomHandlerGivesTheRewardWhenItIsTaken) {
     const int rubies = Progress::game().Currency;
     int given = 0;
     Show().OnTakeRewardFromColled = [&] { ++given; };
@@ -127,7 +127,7 @@ TEST_F(Unboxing, WhoGivesByHimselfDoesSoWhenItIsTaken) {
     EXPECT_EQ(Progress::game().Currency, rubies + 7);
 }
 
-TEST_F(Unboxing, ATapTooManyDoesNotEndIt) {
+TEST_F(Unboxing, AnExtraTapDoesntSkipTheLastReward) {
     dynamic_cast<RewardUnboxingController&>(Show()).ShowOpened(BoxType::Bronze, true,
                                                                {{Reward::Type::Ruby, 5}, {Reward::Type::Alloy, 20}, {Reward::Type::Revive, 1}});
     Screen().Run(1.7f);
@@ -137,13 +137,13 @@ TEST_F(Unboxing, ATapTooManyDoesNotEndIt) {
     EXPECT_EQ(Text("Text_X_MoreLeft"), "1 MORE LEFT");
     Screen().Press("TapZone_Btn");
     EXPECT_FALSE(IsOn("Text_X_MoreLeft"));
-    EXPECT_FALSE(IsOn("TapZone_Btn")) << "the last piece is taken by the button alone";
+    EXPECT_FALSE(IsOn("TapZone_Btn")) << "only the button takes the last reward";
     Screen().Key("Return");
     Screen().Run(1);
     EXPECT_EQ(ends, 1);
 }
 
-TEST_F(Unboxing, EveryKindIsShownOnTheMapAndInTheGarage) {
+TEST_F(Unboxing, EveryKindOfRewardIsShownOnTheMapAndInTheGarage) {
     struct Shown {
         Kind type;
         Equipment item = Equipment::None;
@@ -171,7 +171,7 @@ TEST_F(Unboxing, EveryKindIsShownOnTheMapAndInTheGarage) {
                 EXPECT_EQ(Owned() == before, givesNothing);
                 EXPECT_EQ(Screen().TakeAll(), 1);
                 Screen().Run(0.2f);
-                EXPECT_EQ(Game::States(), states) << "back where he was";
+                EXPECT_EQ(Game::States(), states) << "back to the previous state";
             }
             EXPECT_EQ(given, 1);
             EXPECT_EQ(closed, 2);
@@ -180,20 +180,20 @@ TEST_F(Unboxing, EveryKindIsShownOnTheMapAndInTheGarage) {
     const int owned = Progress::game().CurrentCarId;
     Show().GiveAndShowRewardCar(3);
     EXPECT_EQ(Screen().TakeAll(), 1);
-    EXPECT_EQ(Game::currentGameScene, Game::Scenes::Garage) << "he is there already";
-    EXPECT_EQ(Game::Instance().openAfterLoadScene_Garage, Game::OpenAfterLoadGarage::None) << "the next visit is another matter";
+    EXPECT_EQ(Game::currentGameScene, Game::Scenes::Garage) << "the player is already in the garage";
+    EXPECT_EQ(Game::Instance().openAfterLoadScene_Garage, Game::OpenAfterLoadGarage::None) << "doesn't affect the next visit";
     EXPECT_EQ(Progress::game().CurrentCarId, owned);
 }
 
-TEST_F(Unboxing, NothingTicksWhereNoCounterIsSeen) {
+TEST_F(Unboxing, NoTickingIsHeardWithoutAVisibleCounter) {
     GiveRubies(50);
     Screen().TakeAll();
     Sound::TakePlayed();
     Screen().Run(2);
-    EXPECT_EQ(std::ranges::count(Sound::TakePlayed(), "event:/UI/count_tick"), 0) << "the map's bar shows stars alone";
+    EXPECT_EQ(std::ranges::count(Sound::TakePlayed(), "event:/UI/count_tick"), 0) << "the map's bar shows only stars";
 }
 
-TEST(Prize, WearsTheColourOfItsTier) {
+TEST(Prize, HasAnOutlineInTheColorOfItsTier) {
     Play play("flat");
     SceneObject& prize = play.MakeObject("art/magnet");
     auto& outliner = prize.Add<MeshsesTierOutliner>();

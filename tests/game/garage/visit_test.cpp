@@ -34,7 +34,7 @@ constexpr int Beetle = 0, Gator = 1;
 /// Does what a new player does in the garage, using only its buttons.
 class GarageVisit : public testing::Test {
 protected:
-    GarageVisit() { TakeStoryAsSeen(); }
+    GarageVisit() { MarkStoryAsSeen(); }
     void Open() {
         play.Open("garage_v6");
         play.Run(1.5f);
@@ -44,7 +44,7 @@ protected:
 };
 }
 
-TEST_F(GarageVisit, ADroneGoesFromCarToCar) {
+TEST_F(GarageVisit, ADroneCanBeMovedFromCarToCar) {
     using Kind = EquipmentType;
     Progress::game().Alloy = Progress::game().Chems = 20; // enough for one upgrade
     const auto drone = Progress::equipments().Add(Kind::Drone, 1), other = Progress::equipments().Add(Kind::Drone, 3);
@@ -55,10 +55,10 @@ TEST_F(GarageVisit, ADroneGoesFromCarToCar) {
 
     const auto press = [&](const std::string& button) { Press(button, 1); };
     const auto pressItem = [&](const auto& item) { press("Item" + std::to_string(item->progressElemID)); };
-    const auto carried = [](int car) { return Progress::cars().ReturnCar(car)->GetSlotBy(Kind::Drone, 0)->progressElemID; };
+    const auto equippedDrone = [](int car) { return Progress::cars().ReturnCar(car)->GetSlotBy(Kind::Drone, 0)->progressElemID; };
     const auto slot = [&] { return play.Find<ItemEquipmentSlot>("SlotDrone0").Current(); };
     const auto isMarked = [&](const char* button) { return play.Find<CustomButton>(button).IsShowedMarker(); };
-    const auto circling = [&] { return play.Find("CircleFlyingDrones").Find("PlaceHolder")->GetTransform().ChildCount(); };
+    const auto countCircling = [&] { return play.Find("CircleFlyingDrones").Find("PlaceHolder")->GetTransform().ChildCount(); };
 
     Open();
     press("BtnCars"); // in case another section is open
@@ -69,15 +69,15 @@ TEST_F(GarageVisit, ADroneGoesFromCarToCar) {
     EXPECT_FALSE(isMarked("BtnCars"));
 
     Press("BtnEquipment");
-    EXPECT_EQ(slot(), ItemEquipmentSlot::State::Unlocked) << "the upgrade has opened it";
+    EXPECT_EQ(slot(), ItemEquipmentSlot::State::Unlocked) << "the upgrade has unlocked the slot";
     play.Run(1);
     EXPECT_EQ(slot(), ItemEquipmentSlot::State::UnlockedActive);
     EXPECT_TRUE(isMarked("BtnDrones") || play.Find("BtnDrones").Find("Flag")->IsActive());
     press("SlotDrone0");
     pressItem(drone);
     press("Equip");
-    EXPECT_EQ(carried(Beetle), drone->progressElemID);
-    EXPECT_EQ(circling(), 1);
+    EXPECT_EQ(equippedDrone(Beetle), drone->progressElemID);
+    EXPECT_EQ(countCircling(), 1);
     EXPECT_FALSE(isMarked("BtnEquipment"));
 
     press("BtnCars");
@@ -92,8 +92,8 @@ TEST_F(GarageVisit, ADroneGoesFromCarToCar) {
     pressItem(drone);
     EXPECT_EQ(play.Find<Text>("EquipText").GetText(), "<icon=exchange> SWAP");
     press("Equip");
-    EXPECT_EQ(carried(Gator), drone->progressElemID) << "its only place gives way at once";
-    EXPECT_EQ(carried(Beetle), -1);
+    EXPECT_EQ(equippedDrone(Gator), drone->progressElemID) << "a single slot is swapped at once";
+    EXPECT_EQ(equippedDrone(Beetle), -1);
 
     play.Press("BtnLevels");
     ASSERT_TRUE(play.ComesTo("map_v3"));
@@ -103,10 +103,10 @@ TEST_F(GarageVisit, ADroneGoesFromCarToCar) {
     play.Run(2);
     press("BtnEquipment");
     EXPECT_EQ(slot(), ItemEquipmentSlot::State::Equipped);
-    EXPECT_EQ(circling(), 1);
+    EXPECT_EQ(countCircling(), 1);
 }
 
-TEST_F(GarageVisit, NoTapIsTooQuick) {
+TEST_F(GarageVisit, QuickTapsEndInAConsistentState) {
     Open();
     for (const char* tab : {"BtnEquipment", "BtnBoxes", "BtnCars"}) Press(tab, 0.1f);
     play.Run(0.3f);
@@ -117,27 +117,27 @@ TEST_F(GarageVisit, NoTapIsTooQuick) {
     }
     play.Run(1);
     EXPECT_EQ(play.Find<Garage_CarPlatform>("CarPlatform").VisibleCarId(), 2);
-    EXPECT_EQ(play.Find("CarPlace").GetTransform().ChildCount(), 1) << "one car stands there";
+    EXPECT_EQ(play.Find("CarPlace").GetTransform().ChildCount(), 1) << "only one car on the stand";
 }
 
-TEST_F(GarageVisit, ATappedCarTileComesWhollyIntoView) {
+TEST_F(GarageVisit, ATappedCarTileScrollsFullyIntoView) {
     Open();
     auto& scroll = *play.Find<GarageCarsManager>("CarsManager").GetInChildren<ScrollView>();
     const auto& view = *scroll.Get<Widget>();
     const auto tiles = scroll.Object().GetAllInChildren<UIGarageCarItem>();
-    const auto low = [&](size_t i) { return (view.Place().Inverse() * (tiles.at(i)->Get<Widget>()->Place() * Vec2{})).y; };
+    const auto lowerEdge = [&](size_t i) { return (view.Place().Inverse() * (tiles.at(i)->Get<Widget>()->Place() * Vec2{})).y; };
     scroll.SetOffset(0);
     play.Frames(2);
-    scroll.SetOffset(std::max(0.0f, -low(4) - 50));
+    scroll.SetOffset(std::max(0.0f, -lowerEdge(4) - 50));
     play.Frames(2);
-    ASSERT_LT(low(4), 0);
+    ASSERT_LT(lowerEdge(4), 0);
     tiles[4]->onPress(*tiles[4]);
     play.Frames(2);
-    EXPECT_GE(low(4), 0);
-    EXPECT_LE(low(4) + tiles[4]->Get<Widget>()->Height(), view.Height());
+    EXPECT_GE(lowerEdge(4), 0);
+    EXPECT_LE(lowerEdge(4) + tiles[4]->Get<Widget>()->Height(), view.Height());
 }
 
-TEST_F(GarageVisit, OneSeesThatCarsStandAboveTheChosenOne) {
+TEST_F(GarageVisit, TheTileAboveTheChosenCarStaysPartlyVisible) {
     Open();
     auto& cars = play.Find<GarageCarsManager>("CarsManager");
     cars.SimulatePressNext(1);
@@ -147,7 +147,7 @@ TEST_F(GarageVisit, OneSeesThatCarsStandAboveTheChosenOne) {
     EXPECT_LT((view.Place().Inverse() * (first.Place() * Vec2{})).y, view.Height() - 50);
 }
 
-TEST_F(GarageVisit, ATapBesideAWindowClosesAllOfIt) {
+TEST_F(GarageVisit, ATapOutsideAWindowClosesItCompletely) {
     Open();
     Press("BtnCars");
     Press("BtnUpgradeCar");
@@ -158,7 +158,7 @@ TEST_F(GarageVisit, ATapBesideAWindowClosesAllOfIt) {
     EXPECT_EQ(Game::CurrentState(), State::Cars);
 }
 
-TEST_F(GarageVisit, TheCreditsLeadBackByWayOfTheSettings) {
+TEST_F(GarageVisit, TheCreditsLeadBackToTheSettings) {
     Open();
     Press("BtnCars"); // in case another section is open
     for (const auto& [button, state] :
@@ -179,18 +179,18 @@ TEST_F(GarageVisit, TheCreditsLeadBackByWayOfTheSettings) {
     EXPECT_EQ(Game::States(), (std::vector{State::Garage, State::Cars}));
 }
 
-TEST_F(GarageVisit, WhoComesForBombsFindsThem) {
+TEST_F(GarageVisit, OpensWithTheRequestedEquipmentFilter) {
     auto& game = Game::Instance();
     game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Equipments;
     game.selectFilerAfterLoadSceneGarage = UIEquipmentsInventory::FilterType::Bomb;
     Open();
     const auto& inventory = play.Find<UIEquipmentsInventory>("EquipmentsInventory");
-    EXPECT_EQ(inventory.Elements().size(), 1u) << "the one that everybody begins with";
+    EXPECT_EQ(inventory.Elements().size(), 1u) << "the bomb that every player starts with";
     EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Bomb);
-    EXPECT_EQ(game.selectFilerAfterLoadSceneGarage, UIEquipmentsInventory::FilterType::None) << "once";
+    EXPECT_EQ(game.selectFilerAfterLoadSceneGarage, UIEquipmentsInventory::FilterType::None) << "applies only once";
 }
 
-TEST_F(GarageVisit, EachCarShowsOnItsStandWhatItFightsWith) {
+TEST_F(GarageVisit, CarsDemonstrateTheirWeaponsOnTheStand) {
     constexpr int Tankominator = 4, Compactor = 10;
     const auto show = [&](int car) -> Car_Player& {
         Progress::game().CurrentCarId = car;
@@ -207,7 +207,7 @@ TEST_F(GarageVisit, EachCarShowsOnItsStandWhatItFightsWith) {
     EXPECT_LT(Dot(wheel.Up(), before), 0.9f);
 }
 
-TEST_F(GarageVisit, TheStandIsNeverSeenEmpty) {
+TEST_F(GarageVisit, TheStandIsNeverEmpty) {
     using Open = Game::OpenAfterLoadGarage;
     for (const auto opens : {Open::None, Open::Cars, Open::Equipments}) {
         Game::OpenGarage(opens, Beetle);
@@ -218,7 +218,7 @@ TEST_F(GarageVisit, TheStandIsNeverSeenEmpty) {
     }
 }
 
-TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
+TEST_F(GarageVisit, AWonCarIsPresentedAndThenStaysOnTheStand) {
     Progress::cars().ReturnCar(Gator)->Buyed = true; // as if won in a level
     Game& game = Game::Instance();
     for (const bool goesElsewhere : {false, true}) {
@@ -234,7 +234,7 @@ TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
         EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() != State::Unboxing; }, 5));
         play.Run(2);
         EXPECT_EQ(play.Find<Garage_CarPlatform>("CarPlatform").VisibleCarId(), goesElsewhere ? Beetle : Gator);
-        EXPECT_EQ(play.Find<CarInfoRightPanelUI>("CarInfoRightPanelUI").IsShowed(), !goesElsewhere) << "it would lie over the inventory";
+        EXPECT_EQ(play.Find<CarInfoRightPanelUI>("CarInfoRightPanelUI").IsShowed(), !goesElsewhere) << "it would cover the inventory";
         EXPECT_FALSE(game.isPresentsCar);
     }
 
@@ -245,7 +245,7 @@ TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
     EXPECT_FALSE(play.RunUntil([] { return Game::CurrentState() == State::Unboxing; }, 4));
 }
 
-TEST_F(GarageVisit, ACarFromTheShelfLeadsToTheCars) {
+TEST_F(GarageVisit, BuyingACarLeadsToTheCarSection) {
     for (const auto& saved : Progress::levels().LevelsEnurable()) saved->StarsCurrent = 3;
     Open();
     Press("BtnBoxes", 1);
@@ -253,18 +253,18 @@ TEST_F(GarageVisit, ACarFromTheShelfLeadsToTheCars) {
     Press("BtnPremiumShop", 1.5f);
     Press("TabCars", 1);
     Press("Buy");
-    EXPECT_EQ(play.TakeAll(), 2) << "its cards, and then the car";
+    EXPECT_EQ(play.TakeAll(), 2) << "the car's cards, then the car";
     play.Run(2);
-    EXPECT_FALSE(Shop()->IsShowed()) << "below the garage's bar nothing would lead out of it";
+    EXPECT_FALSE(Shop()->IsShowed()) << "the shop would have no way out below the garage's bar";
     EXPECT_EQ(Game::CurrentState(), State::Cars);
 
     Shop()->Show(IPremiumShop::Sections::ruby); // as when the player can't afford something
     play.Run(1);
     Press("BtnBack");
-    EXPECT_EQ(Game::CurrentState(), State::Cars) << "the daily bonus is long over";
+    EXPECT_EQ(Game::CurrentState(), State::Cars) << "doesn't go back to the daily bonus";
 }
 
-TEST_F(GarageVisit, AWonCarAndThenAnOfferWaitForTheirTurn) {
+TEST_F(GarageVisit, AWonCarThenAnOfferAppearOnceOtherWindowsClose) {
     Progress::premShop().TryAddProgressSpecOffer(Contracts::Purchaser_v2::Type::Starter_Pack);
     Progress::cars().ReturnCar(Gator)->Buyed = true;
     Game& game = Game::Instance();
@@ -274,7 +274,7 @@ TEST_F(GarageVisit, AWonCarAndThenAnOfferWaitForTheirTurn) {
     play.Open("garage_v6");
     play.Run(0.5f);
     Press("BtnSetting", 3);
-    EXPECT_EQ(Game::CurrentState(), State::Settings) << "the car waits as well";
+    EXPECT_EQ(Game::CurrentState(), State::Settings) << "the car isn't presented over the settings";
     Press("BtnBack");
     ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("BtnTake"); }, 5));
     EXPECT_FALSE(PanelNewSpecOffer()->IsShowed());
@@ -282,7 +282,7 @@ TEST_F(GarageVisit, AWonCarAndThenAnOfferWaitForTheirTurn) {
     EXPECT_EQ(Game::CurrentState(), State::Cars);
 }
 
-TEST_F(GarageVisit, AnOfferForAnUpgradeWaitsUntilItsWindowIsLeft) {
+TEST_F(GarageVisit, AnUpgradeOfferWaitsUntilTheUpgradeWindowCloses) {
     for (int level = 1; level <= 5; ++level) Win(1, level, 3);
     Open();
     for (const char* button : {"BtnCars", "BtnUpgradeCar"}) Press(button);
@@ -306,10 +306,10 @@ TEST_F(GarageVisit, AnOfferForAnUpgradeWaitsUntilItsWindowIsLeft) {
     play.Key("Escape");
     play.Run(3);
     EXPECT_EQ(Game::CurrentState(), State::Cars);
-    EXPECT_FALSE(PanelNewSpecOffer()->IsShowed()) << "he has taken it from the shelf";
+    EXPECT_FALSE(PanelNewSpecOffer()->IsShowed()) << "already bought in the shop";
 }
 
-TEST_F(GarageVisit, KeysAreOfferedBeforeTheGarageRemindsOfAnOffer) {
+TEST_F(GarageVisit, TheKeyOfferComesBeforeReminders) {
     using Sku = Contracts::Purchaser_v2::Type;
     for (int level = 1; level <= 5; ++level) Win(1, level, 3);
     Progress::premShop().TryAddProgressSpecOffer(Sku::beetlee_Pack);
@@ -324,7 +324,7 @@ TEST_F(GarageVisit, KeysAreOfferedBeforeTheGarageRemindsOfAnOffer) {
     EXPECT_FALSE(PanelNewSpecOffer()->IsShowed());
 }
 
-TEST_F(GarageVisit, WhoBeginsAnewInheritsNoCar) {
+TEST_F(GarageVisit, AResetGameDoesntPresentAFormerlyWonCar) {
     Game& game = Game::Instance(); // as after the level in which the car was freed
     game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
     game.selectCarAfterLoadGarage = Gator;
@@ -337,7 +337,7 @@ TEST_F(GarageVisit, WhoBeginsAnewInheritsNoCar) {
     EXPECT_FALSE(Progress::cars().IsBuyedCarFromId(Gator));
 }
 
-TEST_F(GarageVisit, NoBoxTakesTheFirstUpgradeOutOfSight) {
+TEST_F(GarageVisit, TheUpgradeTutorialComesBeforeGiftBoxes) {
     Progress::tutorial().FindBy(Progress::Tutorial::Pattern::Type::Garage_UpgradeCar)->isComplete = false;
     Progress::identifiedGiftBoxesManager().Add(Contracts::GiftBoxesConfig::GiftBox_Type::Basic);
     SetResources(100);
@@ -348,17 +348,17 @@ TEST_F(GarageVisit, NoBoxTakesTheFirstUpgradeOutOfSight) {
         EXPECT_EQ(Game::CurrentState(), state) << button;
     }
     play.Run(2);
-    EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "then he is led to it";
+    EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "then the player is led to the box";
 }
 
-TEST_F(GarageVisit, ACarOfTheShopWaitsForItsStars) {
+TEST_F(GarageVisit, AShopCarNeedsEnoughStars) {
     const auto pressGetCar = [&] {
         Open();
         for (int i = 0; i < 15 && !Scenes::FindObject("BtnGetCar"); ++i) Press("BtnRight", 0.8f);
         return Pointers::Press("BtnGetCar");
     };
     EXPECT_FALSE(pressGetCar());
-    EXPECT_TRUE(Scenes::FindObject("BtnGetCar")) << "it tells what it waits for";
+    EXPECT_TRUE(Scenes::FindObject("BtnGetCar")) << "the button shows how many stars are missing";
     for (const auto& level : Progress::levels().LevelsEnurable()) level->StarsCurrent = 1;
     ASSERT_TRUE(pressGetCar());
     ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("BtnTake"); }, 5));
@@ -366,7 +366,7 @@ TEST_F(GarageVisit, ACarOfTheShopWaitsForItsStars) {
     EXPECT_EQ(Progress::cars().GetIdsBuyedCar().size(), 2u);
 }
 
-TEST_F(GarageVisit, ADoubleTapTakesOneStepOfTheLadder) {
+TEST_F(GarageVisit, ADoubleTapBuysOnlyOneUpgrade) {
     SetResources(1000);
     Open();
     for (const char* button : {"BtnCars", "BtnUpgradeCar"}) Press(button, 1);
@@ -381,7 +381,7 @@ TEST_F(GarageVisit, ADoubleTapTakesOneStepOfTheLadder) {
     EXPECT_EQ(level(), before + 2);
 }
 
-TEST_F(GarageVisit, TheUpgradeWindowClosesWhenTheNextStepIsTooDear) {
+TEST_F(GarageVisit, TheUpgradeWindowClosesIfTheNextUpgradeIsTooExpensive) {
     SetResources(50);
     Open();
     for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade"}) Press(button, 1);
@@ -390,7 +390,7 @@ TEST_F(GarageVisit, TheUpgradeWindowClosesWhenTheNextStepIsTooDear) {
     EXPECT_EQ(play.Find<CustomButton>("BtnUpgradeCar").StateManager().Current(), ButtonStateManager::States::UnActive);
 }
 
-TEST_F(GarageVisit, WhoCantPayForAnUpgradeSeesTheShop) {
+TEST_F(GarageVisit, AnUpgradeThatIsTooExpensiveLeadsToTheShop) {
     Open();
     for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade", "TabRubies"}) Press(button, 1); // no window covers the shop's tabs
     EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
@@ -399,7 +399,7 @@ TEST_F(GarageVisit, WhoCantPayForAnUpgradeSeesTheShop) {
     EXPECT_EQ(Game::CurrentState(), State::Cars);
 }
 
-TEST_F(GarageVisit, RichesLeaveTheMissionsFree) {
+TEST_F(GarageVisit, LargeAmountsDontCoverTheMissionsButton) {
     auto& game = Progress::game();
     game.Alloy = game.Chems = game.Electronics = game.Energycell = game.Currency = 999999;
     game.VIP_Active = true;
@@ -415,7 +415,7 @@ TEST_F(GarageVisit, RichesLeaveTheMissionsFree) {
     }
 }
 
-TEST_F(GarageVisit, WhoLeavesIsLedToTheMap) {
+TEST_F(GarageVisit, LeavingLeadsToTheMap) {
     Open();
     play.Key("Escape", 0.5f);
     play.Run(0.5f);
@@ -423,9 +423,9 @@ TEST_F(GarageVisit, WhoLeavesIsLedToTheMap) {
     EXPECT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "map_v3"; }, 10));
 }
 
-TEST_F(GarageVisit, AnUprightWindowShowsCarAndBombAsFarAsideAsAnyOther) {
+TEST_F(GarageVisit, CarAndBombStayInPlaceInPortraitWindows) {
     Open();
-    const auto across = [&](const char* object) {
+    const auto screenX = [&](const char* object) {
         const Vec3 seen = Camera::Main()->WorldToScreen(play.Find(object).GetTransform().Position());
         return Canvas::FromPixels({seen.x, seen.y}).x;
     };
@@ -435,14 +435,14 @@ TEST_F(GarageVisit, AnUprightWindowShowsCarAndBombAsFarAsideAsAnyOther) {
         for (const auto& [width, height] : {std::pair{1600, 900}, {900, 900}, {900, 1200}, {900, 1800}}) {
             const Offscreen window(width, height);
             play.Frames(2);
-            if (width > height) car = across("CarPlatform"), bomb = across("Bomb");
-            EXPECT_NEAR(across("CarPlatform"), car, 25) << category << height;
-            EXPECT_NEAR(across("Bomb"), bomb, 25) << category << height;
+            if (width > height) car = screenX("CarPlatform"), bomb = screenX("Bomb");
+            EXPECT_NEAR(screenX("CarPlatform"), car, 25) << category << height;
+            EXPECT_NEAR(screenX("Bomb"), bomb, 25) << category << height;
         }
     }
 }
 
-TEST_F(GarageVisit, ABoxOfTheCalendarIsSeenToFly) {
+TEST_F(GarageVisit, ABoxFromTheDailyBonusIsSeenFlying) {
     for (const auto& lesson : Progress::tutorial().patterns) lesson->isComplete = true;
     Progress::game().DaysCollected_DailyBonus = 3;
     Progress::game().TimeLastCollected_DailyBonus = GameClock::Now().AddDays(-1);

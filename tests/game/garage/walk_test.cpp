@@ -29,8 +29,8 @@ void ExpectWhole() {
             if (slot->IsBusy()) carried.insert(slot->progressElemID);
     }
     for (const int id : carried) {
-        EXPECT_EQ(carried.count(id), 1u) << "item " << id << " is on two places";
-        EXPECT_TRUE(Progress::equipments().IsExist(id)) << "item " << id << " is carried and lost";
+        EXPECT_EQ(carried.count(id), 1u) << "item " << id << " is in only one slot";
+        EXPECT_TRUE(Progress::equipments().IsExist(id)) << "item " << id << " is equipped, so it exists";
     }
 }
 
@@ -67,11 +67,11 @@ TEST_P(GarageWalk, NoOrderOfPressesBreaksAnything) {
     MakeRich();
     play.Open("garage_v6");
     play.Run(2);
-    std::mt19937 chance(GetParam());
+    std::mt19937 rng(GetParam());
     std::string last;
     for (int press = 0; press < 300 && !testing::Test::HasFailure(); ++press) {
-        last += " " + play.PressAny(chance, {"ResetYes", "btnYes"}); // except those that reset or replace the saved game
-        play.Frames(6 + int(chance() % 115));
+        last += " " + play.PressAny(rng, {"ResetYes", "btnYes"}); // except those that reset or replace the saved game
+        play.Frames(6 + int(rng() % 115));
         if (Scenes::Active().Name() != "garage_v6") {
             const auto isAt = [](const char* scene) { return Scenes::Active().Name() == scene && !Scenes::Find("Preloader"); };
             ASSERT_TRUE(play.RunUntil([&] { return isAt("map_v3") || isAt("garage_v6"); }, 20)) << last;

@@ -10,36 +10,36 @@
 
 #include <gtest/gtest.h>
 
-TEST(Missions, OfABossTellWhoHeIsAndWhatIsLeftOfHim) {
+TEST(Missions, OfABossShowItsNameAndRemainingHealth) {
     Play play("2_12");
     ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("CinematicSkip_But"); }, 5));
     play.CountDown();
     play.Frames();
-    const auto first = [](ActorType type) -> IActor& {
+    const auto firstActor = [](ActorType type) -> IActor& {
         const auto actors = Fight::GetActors();
         return **std::ranges::find(actors, type, &IActor::CurrentActorType);
     };
     const SceneObject& plate = Scenes::FindFirst<HUD_Mission_Item>()->Object();
-    const auto said = [&](const char* text) { return plate.Find(text)->Get<Text>()->GetText(); };
-    EXPECT_EQ(said("Say"), Localizator::ByKey("ENEMY_Car_Enemy_Boss_03"));
-    ASSERT_TRUE(play.RunUntil([&] { return !said("Count").empty(); })) << "it doesn't come";
-    const int all = std::stoi(said("Count"));
-    EXPECT_GT(all, int(first(ActorType::Boss).MaxHP())) << "its wagons count";
-    first(ActorType::AlienWagon).TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, 10);
+    const auto textOf = [&](const char* text) { return plate.Find(text)->Get<Text>()->GetText(); };
+    EXPECT_EQ(textOf("Say"), Localizator::ByKey("ENEMY_Car_Enemy_Boss_03"));
+    ASSERT_TRUE(play.RunUntil([&] { return !textOf("Count").empty(); })) << "the boss appears";
+    const int all = std::stoi(textOf("Count"));
+    EXPECT_GT(all, int(firstActor(ActorType::Boss).MaxHP())) << "the wagons' health is included";
+    firstActor(ActorType::AlienWagon).TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, 10);
     play.Frames(2);
-    EXPECT_LT(std::stoi(said("Count")), all);
-    dynamic_cast<Car&>(first(ActorType::Boss)).KillCompletely();
+    EXPECT_LT(std::stoi(textOf("Count")), all);
+    dynamic_cast<Car&>(firstActor(ActorType::Boss)).KillCompletely();
     play.Frames(2);
-    EXPECT_EQ(said("Count"), "<icon=check>");
+    EXPECT_EQ(textOf("Count"), "<icon=check>");
 }
 
-TEST(Missions, ADefeatTellsWhatIsLeftOfTheBoss) {
+TEST(Missions, ADefeatShowsTheRemainingHealthOfTheBoss) {
     Play play("1_8");
     ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("CinematicSkip_But"); }, 5));
     play.CountDown();
     auto& level = *Level_Controller::Instance();
     Ref<Car_Enemy> boss;
-    ASSERT_TRUE(play.RunUntil([&] { return (boss = AbstractLevelController::AliensFactory->GetBoss()) && boss->IsActive(); })) << "he doesn't come";
+    ASSERT_TRUE(play.RunUntil([&] { return (boss = AbstractLevelController::AliensFactory->GetBoss()) && boss->IsActive(); })) << "the boss appears";
     boss->TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, boss->MaxHP() * 0.75f);
     play.Frames(2);
     level.FailLevel();

@@ -32,12 +32,12 @@ protected:
 };
 }
 
-TEST_F(Pads, MakeRoomForCapsUntilAFingerComes) {
+TEST_F(Pads, AreReplacedByKeyHintsUntilTheFirstTouch) {
     EXPECT_EQ(Seen("Pads"), 0);
     EXPECT_EQ(Seen("Keys"), 1);
     const int bombs = Player().CurrentBombCount();
     _play.Press("KeyBomb", 0.5f);
-    EXPECT_EQ(Player().CurrentBombCount(), bombs - 1) << "the mouse can click them";
+    EXPECT_EQ(Player().CurrentBombCount(), bombs - 1) << "the key hints can be clicked";
 
     const Vec2 pad = _play.Find<Widget>("Left").Center() * Canvas::Scale();
     Input::TouchDown(pad, Input::FirstFinger);
@@ -45,13 +45,13 @@ TEST_F(Pads, MakeRoomForCapsUntilAFingerComes) {
     EXPECT_EQ(Seen("Pads"), 1);
     EXPECT_EQ(Seen("Keys"), 0);
     EXPECT_EQ(_play.Find<Text>("BombCount").GetText(), "×" + std::to_string(bombs - 1));
-    EXPECT_TRUE(Player().IsPressedTurnLeft) << "the first touch counts";
+    EXPECT_TRUE(Player().IsPressedTurnLeft) << "the first touch already steers";
     Input::TouchUp(Input::FirstFinger);
     _play.Frames(3);
     EXPECT_FALSE(Player().IsPressedTurnLeft);
 }
 
-TEST_F(Pads, OneMouseIsEnoughForAll) {
+TEST_F(Pads, EverythingCanBeControlledByMouse) {
     const float turbo = Player().CurrentTurbo();
     const int bombs = Player().CurrentBombCount();
     Click(SDL_BUTTON_RIGHT, true);
@@ -59,7 +59,7 @@ TEST_F(Pads, OneMouseIsEnoughForAll) {
     _play.Run(0.3f);
     EXPECT_LT(Player().CurrentTurbo(), turbo);
     EXPECT_EQ(Player().CurrentBombCount(), bombs - 1);
-    EXPECT_LT(_play.Find<Image>("KeyBombPicture").fill, 1) << "the next one isn't ready";
+    EXPECT_LT(_play.Find<Image>("KeyBombPicture").fill, 1) << "the next bomb isn't ready";
     Click(SDL_BUTTON_RIGHT, false);
     Click(SDL_BUTTON_MIDDLE, false);
 
@@ -71,31 +71,31 @@ TEST_F(Pads, OneMouseIsEnoughForAll) {
     Input::TouchUp();
 }
 
-TEST_F(Pads, TheCarTurnsToWhereTheMouseIsHeld) {
+TEST_F(Pads, TheCarTurnsTowardsTheHeldMouse) {
     for (const float angle : {120.0f, -90.0f, 0.0f}) {
-        const Vec3 way = Quat::Euler(0, angle, 0) * Player().Forward().Flat().Normalized();
-        const auto place = [&] {
-            const Vec3 seen = Camera::Main()->WorldToScreen(Player().Position() + way * 4);
-            return Vec2{seen.x, seen.y};
+        const Vec3 direction = Quat::Euler(0, angle, 0) * Player().Forward().Flat().Normalized();
+        const auto target = [&] {
+            const Vec3 pixel = Camera::Main()->WorldToScreen(Player().Position() + direction * 4);
+            return Vec2{pixel.x, pixel.y};
         };
-        Input::TouchDown(place());
+        Input::TouchDown(target());
         for (int frame = 0; frame < 90; ++frame) {
-            Input::TouchMove(place());
+            Input::TouchMove(target());
             _play.Frames();
         }
-        EXPECT_LT(Angle(Player().Forward().Flat(), way), 8) << angle;
+        EXPECT_LT(Angle(Player().Forward().Flat(), direction), 8) << angle;
         Input::TouchMove(_play.Find<Widget>("KeyLeft").Center() * Canvas::Scale());
         _play.Frames(3);
-        EXPECT_FALSE(_play.Find<HoldButton>("KeyLeft").IsPressed()) << "it only passes there";
+        EXPECT_FALSE(_play.Find<HoldButton>("KeyLeft").IsPressed()) << "the mouse only moves across the button";
         Input::TouchUp();
         _play.Frames(3);
         EXPECT_FALSE(Player().IsPressedTurnLeft || Player().IsPressedTurnRight);
     }
 }
 
-TEST_F(Pads, AMouseThatIsLetGoInThePauseTurnsNoMore) {
-    const Vec3 seen = Camera::Main()->WorldToScreen(Player().Position() + Player().GetTransform().Right() * 4);
-    Input::TouchDown({seen.x, seen.y});
+TEST_F(Pads, ReleasingTheMouseDuringAPauseEndsTheTurn) {
+    const Vec3 pixel = Camera::Main()->WorldToScreen(Player().Position() + Player().GetTransform().Right() * 4);
+    Input::TouchDown({pixel.x, pixel.y});
     _play.Frames(5);
     ASSERT_TRUE(Player().IsPressedTurnRight);
     _play.Key("Escape");
@@ -105,8 +105,8 @@ TEST_F(Pads, AMouseThatIsLetGoInThePauseTurnsNoMore) {
     EXPECT_FALSE(Player().IsPressedTurnRight);
 }
 
-TEST_F(Pads, AThumbThatIsDownWhenPlayGoesOnSteers) {
-    const auto seen = [](Vec3 point) {
+TEST_F(Pads, AFingerThatIsDownWhenPlayResumesSteers) {
+    const auto toScreen = [](Vec3 point) {
         const Vec3 picture = Camera::Main()->WorldToScreen(point);
         return Vec2{picture.x, picture.y};
     };
@@ -119,16 +119,16 @@ TEST_F(Pads, AThumbThatIsDownWhenPlayGoesOnSteers) {
             _play.Run(0.1f);
             _play.Key("Escape"); // closing the pause applies the new controls
             _play.Run(0.5f);
-            const Vec2 way = seen(Player().Position() + Player().GetTransform().Right() - Player().Forward()) - seen(Player().Position());
-            const Vec2 aside = pads == 2 ? way * (30 / way.Length()) : Vec2{};
-            const Vec2 place = _play.Find<Widget>(pads == 2 ? "Joystick" : "Right").Center() * Canvas::Scale() + aside;
-            Input::TouchDown(place, Input::FirstFinger);
+            const Vec2 offset = toScreen(Player().Position() + Player().GetTransform().Right() - Player().Forward()) - toScreen(Player().Position());
+            const Vec2 aside = pads == 2 ? offset * (30 / offset.Length()) : Vec2{};
+            const Vec2 position = _play.Find<Widget>(pads == 2 ? "Joystick" : "Right").Center() * Canvas::Scale() + aside;
+            Input::TouchDown(position, Input::FirstFinger);
             _play.Run(0.1f);
             EXPECT_TRUE(Player().IsPressedTurnRight);
             _play.Press("PauseButton", 0.5f);
             if (thumb != Thumb::Stays) Input::TouchUp(Input::FirstFinger);
             _play.Frames(2);
-            if (thumb == Thumb::ComesBack) Input::TouchDown(place, Input::FirstFinger);
+            if (thumb == Thumb::ComesBack) Input::TouchDown(position, Input::FirstFinger);
             _play.Press("Resume", thumb == Thumb::ComesBack ? 0.4f : 0.05f); // the closing window still covers the touch buttons for a moment
             EXPECT_EQ(Player().IsPressedTurnRight, thumb != Thumb::IsLifted);
             Input::TouchUp(Input::FirstFinger);
@@ -137,7 +137,7 @@ TEST_F(Pads, AThumbThatIsDownWhenPlayGoesOnSteers) {
         }
 }
 
-TEST_F(Pads, AThumbThatIsStillBusyPressesNoButtonOfTheResult) {
+TEST_F(Pads, ALateTapDoesntPressAButtonOfTheResults) {
     const Vec2 pad = _play.Find<Widget>("Bomb").Center() * Canvas::Scale();
     Level_Controller::Instance()->FailLevel();
     ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("Again"); }));
@@ -150,10 +150,10 @@ TEST_F(Pads, AThumbThatIsStillBusyPressesNoButtonOfTheResult) {
     tap();
     EXPECT_FALSE(Scenes::Find("Preloader"));
     tap();
-    EXPECT_TRUE(Scenes::Find("Preloader")) << "by now he sees what he presses";
+    EXPECT_TRUE(Scenes::Find("Preloader")) << "the button has been visible long enough";
 }
 
-TEST(FirstPicture, OfTheRoadShowsWhatAnswersAndTheTime) {
+TEST(FirstPicture, OfALevelShowsTheActiveControlsAndTheTime) {
     for (const bool hasFingers : {false, true}) {
         SCOPED_TRACE(hasFingers);
         Play play("1_1");

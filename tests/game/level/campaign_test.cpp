@@ -37,8 +37,8 @@
 using DamageType = Contracts::Car::DamageType;
 
 namespace {
-void Put(Car& car, Vec3 place) {
-    car.GetTransform().SetPosition(place + Vec3{0, 0.1f, 0});
+void Put(Car& car, Vec3 position) {
+    car.GetTransform().SetPosition(position + Vec3{0, 0.1f, 0});
     if (Body* body = car.Rigidbody()) body->SetVelocity({});
 }
 /// Takes one step towards the mission's goal, moving the player's car wherever it's needed.
@@ -46,11 +46,11 @@ void Solve(Level_Controller& level) {
     Car_Player& player = *level.Player();
     player.IsImmortal = true;
     for (SceneObject* target : level.Missions->MainMission().Targets()) {
-        const Vec3 place = target->GetTransform().Position();
+        const Vec3 position = target->GetTransform().Position();
         if (auto* car = target->Get<Car>(); car && car->IsActive()) car->TakeDamage(&player, DamageType::Eat, 5000);
-        else if (auto* thing = target->Get<ObjectOnCollision>()) thing->OnBlast(place, player.Team());
+        else if (auto* breakable = target->Get<ObjectOnCollision>()) breakable->OnBlast(position, player.Team());
         else if (target->Get<ObjectMoveToDestroy>()) target->GetTransform().Translate({0, 3, 0});
-        else if (!target->Get<Car_Enemy>()) return Put(player, place); // distant civilian cars are inactive until the player comes near
+        else if (!target->Get<Car_Enemy>()) return Put(player, position); // distant civilian cars are inactive until the player comes near
     }
 }
 std::vector<std::string> CampaignLevels() {
@@ -76,13 +76,13 @@ TEST_P(EachShareOfTheCampaign, CanBeWonWithAllStars) {
             play.Run(0.2f);
             for (const char* pad : {"LearnLeft", "LearnBomb", "LearnTurbo"}) play.Press(pad);
         }
-        ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 20)) << "it never begins";
+        ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 20)) << "the level starts";
         auto& level = *Level_Controller::Instance();
         EXPECT_EQ(level.Player()->hurt, level.LevelInfo->PlayerHurt);
         for (const Car_Enemy* enemy : level.AliensFactory->GetAll()) EXPECT_EQ(enemy->endurance, level.LevelInfo->EnemiesEndurance);
-        std::vector<Vec3> way;
+        std::vector<Vec3> path;
         for (const auto* portal : Scenes::FindAll<SpawnEnemyPoint>())
-            EXPECT_EQ(Navigation::FindPath(portal->GetTransform().Position(), level.Player()->Position(), way), Navigation::PathStatus::Complete)
+            EXPECT_EQ(Navigation::FindPath(portal->GetTransform().Position(), level.Player()->Position(), path), Navigation::PathStatus::Complete)
                 << portal->PointIndex;
         for (int step = 0; step < 60 * 100 && !Fight::IsOver(); ++step) {
             if (step % 20 == 0) Solve(level);
@@ -105,7 +105,7 @@ TEST_P(EachShareOfTheCampaign, CanBeWonWithAllStars) {
 }
 INSTANTIATE_TEST_SUITE_P(, EachShareOfTheCampaign, testing::Range(size_t(0), Shares));
 
-TEST(Campaign, TheHelicopterIsHeldOutForAndTakesTheCarAlong) {
+TEST(Campaign, TheHelicopterComesAfterAWaitAndCarriesTheCarAway) {
     Play play("3_5");
     play.CountDown();
     auto& level = *Level_Controller::Instance();
@@ -118,7 +118,7 @@ TEST(Campaign, TheHelicopterIsHeldOutForAndTakesTheCarAlong) {
     Fight::Hold wreck({.freezeTime = true}); // time spent as a wreck doesn't count
     play.Run(8);
     wreck.Release();
-    EXPECT_FALSE(play.RunUntil(isWon, 25)) << "nobody is there yet";
+    EXPECT_FALSE(play.RunUntil(isWon, 25)) << "the helicopter hasn't arrived yet";
     EXPECT_TRUE(play.RunUntil(isWon, 5));
     EXPECT_TRUE(play.RunUntil([&] { return level.Player()->Position().y > 3; }, 5));
     EXPECT_TRUE(play.Find("Copter").Get<SoundEmitter>()->IsPlaying());
@@ -132,8 +132,8 @@ TEST(Campaign, ButtonsCountOnceAndNotAfterTheEnd) {
     level.Player()->IsImmortal = true;
     const auto buttons = Scenes::FindAll<ButtonForMissionGoToFinishAfterButton>();
     ASSERT_EQ(buttons.size(), 3u);
-    const auto visit = [&](const Component& thing) {
-        Put(*level.Player(), thing.GetTransform().Position());
+    const auto visit = [&](const Component& target) {
+        Put(*level.Player(), target.GetTransform().Position());
         play.Run(0.3f);
     };
     for (int time = 0; time < 2; ++time) {
@@ -146,7 +146,7 @@ TEST(Campaign, ButtonsCountOnceAndNotAfterTheEnd) {
     EXPECT_FALSE(buttons[1]->IsOn());
 }
 
-TEST(Campaign, WhoStandsAtThePanelMayGetTheKeyThere) {
+TEST(Campaign, TheKeyAlsoWorksWhenPickedUpAtThePanel) {
     Play play("1_7");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
@@ -157,25 +157,25 @@ TEST(Campaign, WhoStandsAtThePanelMayGetTheKeyThere) {
     Put(player, panel + Vec3{2, 0, 0});
     play.Run(0.5f);
     Scenes::FindFirst<CardKeyObject>()->GetTransform().SetPosition(player.Position());
-    EXPECT_TRUE(play.RunUntil([] { return Fight::IsFreezeTime(); }, 1)) << "it flies to the panel";
+    EXPECT_TRUE(play.RunUntil([] { return Fight::IsFreezeTime(); }, 1)) << "the key flies to the panel";
 }
 
-TEST(Campaign, NoBlastTakesTheKeyAway) {
+TEST(Campaign, BlastsDontThrowTheKeyAway) {
     Play play("1_7");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
     player.isCanTakeDmg = false; // also keeps the car in place
     Car_Enemy& thief = *AbstractLevelController::AliensFactory->GetEnemyWithCardKey();
-    const Vec3 place = thief.Position();
+    const Vec3 position = thief.Position();
     thief.TakeDamage(&player, DamageType::Bomb, 5000);
     for (int bomb = 0; bomb < 5; ++bomb) {
-        Blast{place}.GoOff();
+        Blast{position}.GoOff();
         play.Run(0.4f);
     }
-    EXPECT_LT(Distance(Scenes::FindFirst<CardKeyObject>()->GetTransform().Position(), place), 10);
+    EXPECT_LT(Distance(Scenes::FindFirst<CardKeyObject>()->GetTransform().Position(), position), 10);
 }
 
-TEST(Campaign, EachPartOfTheRocketIsFoundOnceInItsLevel) {
+TEST(Campaign, EachRocketPartIsFoundOnceInItsLevel) {
     for (const auto& [name, id] : {std::pair{"1_7", 2}, {"2_3", 3}, {"2_8", 4}, {"2_11", 5}}) {
         SCOPED_TRACE(name);
         Play play;
@@ -186,7 +186,7 @@ TEST(Campaign, EachPartOfTheRocketIsFoundOnceInItsLevel) {
         ASSERT_TRUE(part);
         Put(*Level_Controller::Instance()->Player(), part->GetTransform().Position());
         play.Run(4);
-        EXPECT_TRUE(Scenes::FindObject("Crater")) << "it stays";
+        EXPECT_TRUE(Scenes::FindObject("Crater")) << "the crater stays";
         Level_Controller::Instance()->FailLevel();
         EXPECT_TRUE(Progress::game().GetRocketPart(id)->IsFound);
         play.Open(name);
@@ -195,7 +195,7 @@ TEST(Campaign, EachPartOfTheRocketIsFoundOnceInItsLevel) {
     }
 }
 
-TEST(Campaign, TheBoxThatTheMapShowsLiesInItsLevelOnce) {
+TEST(Campaign, TheGiftBoxShownOnTheMapIsInItsLevelOnce) {
     using Box = Contracts::GiftBoxesConfig::GiftBox_Type;
     Play play;
     auto& levels = Progress::levels();
@@ -219,7 +219,7 @@ TEST(Campaign, TheBoxThatTheMapShowsLiesInItsLevelOnce) {
     EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 1u);
 }
 
-TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
+TEST(Campaign, ASecretLaneStopsTheClockAndIsClosedOnceFound) {
     Play play("1_3");
     play.CountDown();
     auto& level = *Level_Controller::Instance();
@@ -227,21 +227,21 @@ TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
         Put(*level.Player(), volume.GetTransform().Position() - Vec3{0, 1, 0});
         play.Frames(3);
     };
-    const auto* place = Scenes::FindFirst<SecretPlace_Controller>();
-    ASSERT_TRUE(place);
+    const auto* secret = Scenes::FindFirst<SecretPlace_Controller>();
+    ASSERT_TRUE(secret);
     for (int i : {0, 1}) { // there and back
-        visit(*place->EnterTriggers.at(size_t(i)));
+        visit(*secret->EnterTriggers.at(size_t(i)));
         EXPECT_TRUE(Fight::IsFreezeTime());
-        visit(*place->ExitTriggers.at(size_t(1 - i)));
+        visit(*secret->ExitTriggers.at(size_t(1 - i)));
         EXPECT_FALSE(Fight::IsFreezeTime());
     }
     level.FailLevel();
     play.Open("1_3");
     EXPECT_FALSE(Scenes::FindFirst<SecretPlace_Controller>());
-    EXPECT_GT(play.Find("lock").Get<Collider>()->GetBounds().max.y, 5) << "nobody is thrown over it";
+    EXPECT_GT(play.Find("lock").Get<Collider>()->GetBounds().max.y, 5) << "high enough that no car gets over it";
 }
 
-TEST(Campaign, OneDrivesTheCarAsTheGarageHasIt) {
+TEST(Campaign, UpgradesAndEquipmentFromTheGarageApplyInLevels) {
     using Kind = EquipmentType;
     Play play;
     const auto car = Progress::cars().GetCurrentCar();
@@ -260,7 +260,7 @@ TEST(Campaign, OneDrivesTheCarAsTheGarageHasIt) {
     EXPECT_TRUE(Scenes::FindFirst<Dron>());
 }
 
-TEST(Campaign, SomebodyToEatIsThereFromTheStart) {
+TEST(Campaign, EnemiesArriveSoonAfterTheStart) {
     Play play("1_1");
     const auto nearest = [] {
         float distance = 1e9f;
@@ -281,7 +281,7 @@ TEST(Campaign, SomebodyToEatIsThereFromTheStart) {
     EXPECT_LT(Distance(guard->Position(), post), 0.5f);
 }
 
-TEST(Campaign, AStandGivesItsBonusAndHasAnotherOneSoon) {
+TEST(Campaign, ABonusStandRefillsAfterAWhile) {
     Play play("1_1");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
@@ -289,17 +289,17 @@ TEST(Campaign, AStandGivesItsBonusAndHasAnotherOneSoon) {
     player.TakeDamage(nullptr, DamageType::Bullet, player.MaxHP() - 1);
     player.Turbo_CurrentPercent = 5;
     player.isCanTakeDmg = false; // also keeps the car in place
-    const Vec3 start = player.Position(), place = start + Vec3{0, 0, 5};
+    const Vec3 start = player.Position(), position = start + Vec3{0, 0, 5};
     const std::pair<const char*, std::function<float()>> stands[] = {{"bonuses/stand_health", [&] { return player.CurrentHP(); }},
                                                                      {"bonuses/stand_turbo", [&] { return player.CurrentTurbo(); }},
                                                                      {"bonuses/stand_bombs", [&] { return float(player.CurrentBombCount()); }}};
     for (const auto& [name, owned] : stands) {
         SCOPED_TRACE(name);
-        SceneObject& stand = play.MakeObject(name, place);
+        SceneObject& stand = play.MakeObject(name, position);
         for (const auto& [wait, isThere] : {std::pair{0.1f, true}, {8.0f, false}, {3.0f, true}}) {
             play.Run(wait);
             const float before = owned();
-            Put(player, place);
+            Put(player, position);
             play.Run(0.1f);
             EXPECT_EQ(owned() > before, isThere) << wait;
             Put(player, start);
@@ -308,19 +308,19 @@ TEST(Campaign, AStandGivesItsBonusAndHasAnotherOneSoon) {
     }
 }
 
-TEST(Campaign, EachStartFindsItsThingsElsewhere) {
+TEST(Campaign, BonusesAreElsewhereOnEachStart) {
     std::set<std::vector<int>> seen;
     Play play("2_1");
     for (int start = 0; start < 5; ++start, play.Open("2_1")) {
-        std::vector<int> places;
-        for (const auto* bonus : Scenes::FindAll<CollectibleObject>()) places.push_back(int(bonus->Position().x * 10));
-        seen.insert(places);
+        std::vector<int> positions;
+        for (const auto* bonus : Scenes::FindAll<CollectibleObject>()) positions.push_back(int(bonus->Position().x * 10));
+        seen.insert(positions);
     }
     EXPECT_GT(seen.size(), 1u);
-    EXPECT_LE(seen.size(), 3u) << "all of them were measured";
+    EXPECT_LE(seen.size(), 3u) << "only variants that were balanced";
 }
 
-TEST(Campaign, KillsOfTheTurbosTeethAreCalled) {
+TEST(Campaign, KillsByTurboBiteAreAnnounced) {
     Play play("1_1");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
@@ -336,7 +336,7 @@ TEST(Campaign, KillsOfTheTurbosTeethAreCalled) {
     EXPECT_EQ(shout.GetText(), "DOUBLE KILL!");
 }
 
-TEST(Campaign, ALongShotIsCalledForWhoShot) {
+TEST(Campaign, OnlyThePlayersLongShotsAreAnnounced) {
     Play play("1_1");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
@@ -351,7 +351,7 @@ TEST(Campaign, ALongShotIsCalledForWhoShot) {
     EXPECT_EQ(shout.GetText(), "LONG SHOT!");
 }
 
-TEST(Campaign, TurboWidensTheViewForAWhileOnly) {
+TEST(Campaign, TurboWidensTheViewOnlyForAWhile) {
     Play play("1_1");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
@@ -365,7 +365,7 @@ TEST(Campaign, TurboWidensTheViewForAWhileOnly) {
     EXPECT_NEAR(Camera::Main()->FieldOfView(), before, 0.1f);
 }
 
-TEST(Campaign, WhoEatsHasTurboForTheNextOne) {
+TEST(Campaign, EatingEnemiesRefillsTheTurbo) {
     Play play("1_2");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
@@ -382,7 +382,7 @@ TEST(Campaign, WhoEatsHasTurboForTheNextOne) {
     EXPECT_GT(Level_Controller::Instance()->Tally.GetResource(ResourcesType::Ruby), 0);
 }
 
-TEST(Campaign, WhomAnInvaderEatsBecomesOne) {
+TEST(Campaign, CivilianCarsEatenByInvadersBecomeInvaders) {
     Play play("1_5");
     play.CountDown();
     auto civils = AbstractLevelController::CivilFactory->GetAll();
@@ -390,15 +390,15 @@ TEST(Campaign, WhomAnInvaderEatsBecomesOne) {
     ASSERT_GE(civils.size(), 2u);
     civils[0]->TakeDamage(Level_Controller::Instance()->Player(), DamageType::Eat, 5000);
     EXPECT_FALSE(Scenes::FindFirst<Cocoon>());
-    const Vec3 place = civils[1]->Position();
+    const Vec3 position = civils[1]->Position();
     auto& invader = *AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, {}, {});
     const Ref<Car_Civil> prey = civils[1];
     for (int bite = 0; bite < 2000 && prey && !prey->IsDeath(); ++bite) invader.EatAction(*prey);
     ASSERT_TRUE(Scenes::FindFirst<Cocoon>());
-    EXPECT_LT(Distance(Scenes::FindFirst<Cocoon>()->GetTransform().Position(), place), 1);
+    EXPECT_LT(Distance(Scenes::FindFirst<Cocoon>()->GetTransform().Position(), position), 1);
 }
 
-TEST(Campaign, StarsFadeByTheClockWhichStandsWhileOnePauses) {
+TEST(Campaign, StarsFadeWithTimeButNotDuringAPause) {
     Play play("1_1");
     play.CountDown();
     auto& level = *Level_Controller::Instance();
@@ -418,7 +418,7 @@ TEST(Campaign, StarsFadeByTheClockWhichStandsWhileOnePauses) {
     EXPECT_EQ(Progress::game().countFailLevels, 1);
 }
 
-TEST(Campaign, InvadersDontComeSoonerWhenOnePauses) {
+TEST(Campaign, APauseDoesntMakeInvadersComeSooner) {
     float came[2] = {}; // when the first new invader came, in seconds of play
     for (const bool isPausing : {false, true}) {
         Play play("1_1");
@@ -437,7 +437,7 @@ TEST(Campaign, InvadersDontComeSoonerWhenOnePauses) {
     EXPECT_NEAR(came[0], came[1], 0.1f);
 }
 
-TEST(Campaign, ALevelThatBeginsUnseenWaitsForThePlayer) {
+TEST(Campaign, ALevelThatStartsWithoutFocusIsPaused) {
     Play play("1_1");
     App::SetFocused(false); // the player switches to another window during the countdown
     const bool isWaiting = play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->PausePanel().IsShowed(); }, 10);
@@ -447,7 +447,7 @@ TEST(Campaign, ALevelThatBeginsUnseenWaitsForThePlayer) {
     EXPECT_TRUE(Fight::IsGamePlay());
 }
 
-TEST(Campaign, ShadowsAndOutlinesGoWithTheirSwitches) {
+TEST(Campaign, ShadowsAndOutlinesFollowTheirSettings) {
     Play play("1_1");
     play.CountDown();
     play.Key("Escape");
@@ -469,7 +469,7 @@ TEST(Campaign, ShadowsAndOutlinesGoWithTheirSwitches) {
     EXPECT_EQ(triangles(), all);
 }
 
-TEST(Campaign, TheArrowLeavesWhatIsDone) {
+TEST(Campaign, TheArrowMovesOnFromACompletedTarget) {
     for (const char* name : {"1_2", "2_4"}) { // collecting rubies, destroying containers
         SCOPED_TRACE(name);
         Play play(name);
@@ -488,7 +488,7 @@ TEST(Campaign, TheArrowLeavesWhatIsDone) {
     }
 }
 
-TEST(Campaign, ABubbleRecallsWhatIsWantedNext) {
+TEST(Campaign, ABubbleRemindsOfTheNextGoal) {
     Play play("3_3");
     play.CountDown();
     auto& level = *Level_Controller::Instance();
@@ -502,6 +502,6 @@ TEST(Campaign, ABubbleRecallsWhatIsWantedNext) {
     EXPECT_TRUE(play.RunUntil([&] { return bubble.Scale().x < 0.01f; }, 6));
     Put(player, Scenes::FindFirst<Canister>()->GetTransform().Position());
     ASSERT_TRUE(play.RunUntil([&] { return bool(player.basket); }, 1));
-    EXPECT_TRUE(play.RunUntil(isShown, 6)) << "it doesn't wait for its next turn";
+    EXPECT_TRUE(play.RunUntil(isShown, 6)) << "the bubble appears at once for a new goal";
     EXPECT_EQ(wish.text, "life-ring"); // the icon for the friend who needs help
 }

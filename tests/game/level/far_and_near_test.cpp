@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(FarAndNear, TrafficAndSawsRestWhileThePlayerIsFarAway) {
+TEST(FarAndNear, TrafficAndSawsAreInactiveWhileThePlayerIsFarAway) {
     Play play("1_5"); // the harbor, with a saw
     play.CountDown();
     auto& level = *Level_Controller::Instance();
@@ -13,17 +13,17 @@ TEST(FarAndNear, TrafficAndSawsRestWhileThePlayerIsFarAway) {
     player.Rigidbody()->SetKinematic(true); // keeps the car where it's put
     auto* saw = Scenes::FindFirst<Rotator>();
     ASSERT_TRUE(saw);
-    std::vector<Vec3> places = {saw->GetTransform().Position()};
-    for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) places.push_back(civil->Position());
+    std::vector<Vec3> positions = {saw->GetTransform().Position()};
+    for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) positions.push_back(civil->Position());
     int near = 0, far = 0;
-    const auto check = [&](Vec3 place, bool isOn) {
-        const float distance = Distance(place, player.Position());
+    const auto check = [&](Vec3 position, bool isOn) {
+        const float distance = Distance(position, player.Position());
         if (distance > 40 && distance < 50) return; // may have crossed the limit since the last check
         EXPECT_EQ(isOn, distance < 45) << distance;
         ++(distance < 45 ? near : far);
     };
-    for (const Vec3 place : places) {
-        player.GetTransform().SetPosition(place + Vec3{0, 1, 2});
+    for (const Vec3 position : positions) {
+        player.GetTransform().SetPosition(position + Vec3{0, 1, 2});
         play.Run(1.3f);
         check(saw->GetTransform().Position(), saw->IsEnabled());
         for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) check(civil->Position(), civil->Object().IsActive());
@@ -31,7 +31,7 @@ TEST(FarAndNear, TrafficAndSawsRestWhileThePlayerIsFarAway) {
     EXPECT_GT(near, 4);
     EXPECT_GT(far, 1);
 
-    player.GetTransform().SetPosition(places.front() + Vec3{0, 1, 2});
+    player.GetTransform().SetPosition(positions.front() + Vec3{0, 1, 2});
     play.Run(1.3f);
     EXPECT_TRUE(saw->IsEnabled());
     level.FailLevel();

@@ -19,7 +19,7 @@
 #include <filesystem>
 #include <set>
 
-TEST(Heard, ALevelTellsByEarWhatHappens) {
+TEST(Heard, EventsOfALevelHaveTheirSounds) {
     Play play;
     const GivenMission gates(1, 3, "CheckPoint"); // with this mission, no enemies come to the start
     play.Open("1_3");
@@ -80,14 +80,14 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     expect({"Actors/Player/beetle/win", "UI/win", "UI/count_tick", "UI/count_end"});
     EXPECT_FALSE(engine.IsPlaying());
     EXPECT_FALSE(play.Find<SoundEmitter>("LevelMusic").IsPlaying());
-    EXPECT_TRUE(play.Find<SoundEmitter>("Result").IsPlaying()) << "the results have music of their own";
+    EXPECT_TRUE(play.Find<SoundEmitter>("Result").IsPlaying()) << "the results have their own music";
 }
 
 namespace {
 auto Count(std::string_view sound) { return std::ranges::count(Sound::TakePlayed(), sound); }
 }
 
-TEST(Heard, ABossIsChewedWithoutARattle) {
+TEST(Heard, ChewingABossDoesntRepeatItsSoundTooOften) {
     const auto chew = [](float hp) {
         Brawl brawl;
         Car_Player& car = brawl.PutPlayer({});
@@ -103,11 +103,11 @@ TEST(Heard, ABossIsChewedWithoutARattle) {
         EXPECT_FALSE(victim.IsDeath());
         return Count("event:/Actors/Player/Mechanics/chew");
     };
-    EXPECT_GE(chew(200), 7) << "as often as the jaws are seen to close";
+    EXPECT_GE(chew(200), 7) << "one sound each time the jaws close";
     EXPECT_LE(chew(5000), 3);
 }
 
-TEST(Heard, WhoIsWreckedWhileHeBitesChewsNoMore) {
+TEST(Heard, AWreckedCarStopsChewing) {
     Brawl brawl;
     Car_Player& car = brawl.PutPlayer({});
     car.EatTrigger->SetAnim(true); // the jaws keep biting for a second
@@ -118,7 +118,7 @@ TEST(Heard, WhoIsWreckedWhileHeBitesChewsNoMore) {
     EXPECT_EQ(Count("event:/Actors/Player/Mechanics/chew"), 0);
 }
 
-TEST(Heard, WhoComesFromBehindGrowls) {
+TEST(Heard, EnemiesFromBehindGrowl) {
     Brawl brawl;
     Car_Player& car = brawl.PutPlayer({});
     brawl.Run(3);
@@ -130,15 +130,15 @@ TEST(Heard, WhoComesFromBehindGrowls) {
         brawl.Frames();
         return Count("event:/Actors/Enemies/growl");
     };
-    EXPECT_EQ(growls(4), 0) << "that one is seen";
+    EXPECT_EQ(growls(4), 0) << "this enemy is in view";
     EXPECT_EQ(growls(-4), 1);
-    EXPECT_EQ(growls(-4), 0) << "so soon after the first";
+    EXPECT_EQ(growls(-4), 0) << "too soon after the first growl";
     brawl.Run(2);
     EXPECT_EQ(growls(-4), 1);
     EXPECT_TRUE(car.IsDrivenByPlayer());
 }
 
-TEST(Heard, AHunterSnarlsWhenItBitesAndNotFromAfar) {
+TEST(Heard, AHunterSnarlsOnlyWhenItBites) {
     Brawl brawl;
     Car_Player& car = brawl.PutPlayer({});
     const auto& enemy = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01", {0, 0, 15}, 180);
@@ -150,7 +150,7 @@ TEST(Heard, AHunterSnarlsWhenItBitesAndNotFromAfar) {
     EXPECT_EQ(Count("event:/Actors/Enemies/crab/attack"), 1);
 }
 
-TEST(Heard, MusicIsMadeBehindTheLoadingPicture) {
+TEST(Heard, MusicIsRenderedDuringTheLoadingScreen) {
     Play play;
     Mixer& mixer = Mixer::Get();
     ASSERT_TRUE(mixer.Start(true));
@@ -161,7 +161,7 @@ TEST(Heard, MusicIsMadeBehindTheLoadingPicture) {
     mixer.Stop();
 }
 
-TEST(Heard, WhoHasMutedTheMusicHearsNoneOnTheFirstPicture) {
+TEST(Heard, MutedMusicIsSilentFromTheFirstFrame) {
     Play play;
     Progress::settings().musicVolume = 0;
     play.Open("PreSplash");
@@ -172,7 +172,7 @@ TEST(Heard, WhoHasMutedTheMusicHearsNoneOnTheFirstPicture) {
     Game::OnMusic();
 }
 
-TEST(Heard, OnlyTheLastStarRaisesAnAlarm) {
+TEST(Heard, TheAlarmSoundsOnlyForTheLastStar) {
     Play play("1_3");
     play.CountDown();
     auto& clock = *Scenes::FindFirst<HUD_ProgressBarForLevels>();
@@ -187,7 +187,7 @@ TEST(Heard, OnlyTheLastStarRaisesAnAlarm) {
     EXPECT_EQ(ending.Event(), "event:/UI/time_low");
 }
 
-TEST(Heard, AWreckStopsTheClockWithoutTheChimeOfAFind) {
+TEST(Heard, AWreckStopsTheClockWithoutTheChimeOfASecret) {
     Play play("1_3");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
@@ -204,7 +204,7 @@ TEST(Heard, AWreckStopsTheClockWithoutTheChimeOfAFind) {
 }
 
 /// The announcement would disappear with the level's HUD in the same frame.
-TEST(Heard, TheKillThatWinsIsNotCalledOut) {
+TEST(Heard, TheWinningKillIsNotAnnounced) {
     const GivenMission kills(1, 1, "EnemyKilled");
     for (const float target : {2.0f, 1.0f}) {
         LevelsConfig::Instance().GetLevelInfo(1, 1)->LevelMission.TargetCount = target;
@@ -220,7 +220,7 @@ TEST(Heard, TheKillThatWinsIsNotCalledOut) {
     }
 }
 
-TEST(Heard, AMinionThatHasGoneOffTicksNoMore) {
+TEST(Heard, AMinionStopsTickingAfterItsExplosion) {
     Brawl brawl;
     brawl.PutPlayer({0, 0, 100});
     auto& minion = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01_minion", {0, 0, 0});
@@ -233,7 +233,7 @@ TEST(Heard, AMinionThatHasGoneOffTicksNoMore) {
     EXPECT_FALSE(ticking.IsPlaying());
 }
 
-TEST(Heard, WhoRestsOnAStandAfterTheWinTakesNothingMore) {
+TEST(Heard, BonusStandsDontRefillAfterTheWin) {
     Play play("1_5");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
@@ -255,7 +255,7 @@ TEST(Heard, WhoRestsOnAStandAfterTheWinTakesNothingMore) {
     EXPECT_FALSE(play.RunUntil(isThere, soon));
 }
 
-TEST(Heard, TheLessonSoundsLikeWhatItShows) {
+TEST(Heard, TheTutorialHasTheSoundsOfWhatItShows) {
     Play play("0_0");
     play.Run(4);
     std::set<std::string> heard;
@@ -270,7 +270,7 @@ TEST(Heard, TheLessonSoundsLikeWhatItShows) {
         EXPECT_TRUE(heard.contains(std::string("event:/") + sound)) << sound;
 }
 
-TEST(Heard, TheFirstVictoryIsCheeredLikeAnyOther) {
+TEST(Heard, WinningTheTutorialHasTheUsualSounds) {
     Play play("0_0");
     play.Run(0.2f);
     Level_Controller::Instance()->OnWinLevel();
@@ -280,7 +280,7 @@ TEST(Heard, TheFirstVictoryIsCheeredLikeAnyOther) {
     for (const char* sound : {"event:/UI/win", "event:/Music/results~"}) EXPECT_EQ(std::ranges::count(heard, sound), 1) << sound;
 }
 
-TEST(Heard, NobodyStandsInATrapWhenALevelBegins) {
+TEST(Heard, NoCarStartsInATrap) {
     for (const char* level : {"1_6", "1_8"}) { // levels where bystanders may stand next to traps
         SCOPED_TRACE(level);
         Play play(level);
@@ -293,7 +293,7 @@ TEST(Heard, NobodyStandsInATrapWhenALevelBegins) {
     }
 }
 
-TEST(Heard, NobodyIsPushedOrPicksUpAnythingBeforeTheStart) {
+TEST(Heard, NothingIsPickedUpOrTriggeredBeforeTheStart) {
     for (const auto& [level, sound] : {std::pair("1_2", "event:/UI/Pickups/turbo"),              // a row of turbo bonuses crosses the player's start
                                        std::pair("2_10", "event:/Objects/Traps/springboard")}) { // a guard starts on a springboard
         Play play(level);
@@ -303,7 +303,7 @@ TEST(Heard, NobodyIsPushedOrPicksUpAnythingBeforeTheStart) {
 }
 
 /// Nothing sets the parameters of a boss's warning sound, and some sounds are silent without them.
-TEST(Heard, EveryBossIsHeardBeforeItStrikes) {
+TEST(Heard, EveryBossHasAnAudibleWarning) {
     Play play;
     play.Find("Light").SetActive(false);
     Mixer& mixer = Mixer::Get();
@@ -330,7 +330,7 @@ TEST(Heard, EveryBossIsHeardBeforeItStrikes) {
     mixer.Stop();
 }
 
-TEST(Heard, AWoundKnocksTwiceWhenTheCarIsWeak) {
+TEST(Heard, AHitKnocksTwiceWhenHealthIsLow) {
     Play play;
     play.Find("Light").SetActive(false);
     Mixer& mixer = Mixer::Get();
@@ -349,7 +349,7 @@ TEST(Heard, AWoundKnocksTwiceWhenTheCarIsWeak) {
     mixer.Stop();
 }
 
-TEST(Heard, SomebodyRaisesEverySoundOfTheWorld) {
+TEST(Heard, EverySoundIsUsedSomewhere) {
     std::string all;
     const auto root = Files::Assets().parent_path();
     for (const char* folder : {"game", "assets/templates", "assets/scenes"})
@@ -360,14 +360,14 @@ TEST(Heard, SomebodyRaisesEverySoundOfTheWorld) {
     ASSERT_TRUE(recipes.is_object()) << reason;
     for (const auto& [path, recipe] : recipes.at("sounds").items()) {
         if (path.starts_with("event:/UI/") && !path.starts_with("event:/UI/star_")) // buttons give only the last part of the path
-            EXPECT_NE(all.find(path.substr(path.rfind('/') + 1)), std::string::npos) << "nobody ever hears " << path;
+            EXPECT_NE(all.find(path.substr(path.rfind('/') + 1)), std::string::npos) << "nothing plays " << path;
         for (const char* part : {"event:/Actors/", "event:/Objects/", "event:/UI/Pickups/"})
             if (path.starts_with(part) && path != "event:/Actors/Enemies/boss_train/attack") // built by a cut scene from the model's name
-                EXPECT_NE(all.find(path + "\""), std::string::npos) << "nobody ever hears " << path;
+                EXPECT_NE(all.find(path + "\""), std::string::npos) << "nothing plays " << path;
     }
 }
 
-TEST(Heard, OneRadioPlaysForWhoDrivesByUntilAllAreWrecked) {
+TEST(Heard, OneNearbyRadioPlaysUntilAllAreDestroyed) {
     Play play("2_1");
     play.CountDown();
     Car_Player& car = *Level_Controller::Instance()->Player();
@@ -391,7 +391,7 @@ TEST(Heard, OneRadioPlaysForWhoDrivesByUntilAllAreWrecked) {
     EXPECT_TRUE(playing(6).empty());
 }
 
-TEST(Heard, ARiverSplashesUnderTheWheels) {
+TEST(Heard, DrivingThroughARiverSplashes) {
     Play play("2_3");
     play.CountDown();
     Level_Controller::Instance()->Player()->GetTransform().SetPose({{-6, 0.1f, 1}, Quat::Euler(0, 90, 0)});

@@ -18,9 +18,9 @@
 
 namespace {
 /// A level after its countdown.
-class Begun : public Play {
+class StartedLevel : public Play {
 public:
-    explicit Begun(const std::string& level) : Play(level) { CountDown(); }
+    explicit StartedLevel(const std::string& level) : Play(level) { CountDown(); }
     void Pause() {
         Key("Escape");
         Run(1);
@@ -31,8 +31,8 @@ public:
 };
 }
 
-TEST(Holds, APauseLetsARampOfTimeGoOn) {
-    Begun play("1_1");
+TEST(Holds, SlowMotionThatIsFadingInContinuesAfterAPause) {
+    StartedLevel play("1_1");
     bool isDone = false;
     GameFuncs::ChangeTimeScaleSmooth(0.4f, 0.01f, [&] { isDone = true; });
     play.Run(0.2f);
@@ -48,8 +48,8 @@ TEST(Holds, APauseLetsARampOfTimeGoOn) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
-TEST(Holds, APauseLetsACanisterFlyOn) {
-    Begun play("2_2");
+TEST(Holds, AFlyingCanisterContinuesAfterAPause) {
+    StartedLevel play("2_2");
     auto& level = *Level_Controller::Instance();
     Car_Player& player = *level.Player();
     const auto drive = [&](const Component& to) {
@@ -70,8 +70,8 @@ TEST(Holds, APauseLetsACanisterFlyOn) {
     EXPECT_FALSE(Fight::IsFreezeTime());
 }
 
-TEST(Holds, ThePictureTremblesInNoPause) {
-    Begun play("1_1");
+TEST(Holds, TheCameraDoesntShakeDuringAPause) {
+    StartedLevel play("1_1");
     const Transform& camera = Camera::Main()->GetTransform();
     BoomsHandler::OnBoom({}, 5);
     play.Frames(3);
@@ -82,8 +82,8 @@ TEST(Holds, ThePictureTremblesInNoPause) {
     EXPECT_EQ(camera.Position(), before);
 }
 
-TEST(Holds, APadThatIsLetGoAfterOthersWereChosenSteersNoMore) {
-    Begun play("1_1");
+TEST(Holds, AKeyReleasedAfterChangingTheControlsStopsSteering) {
+    StartedLevel play("1_1");
     const Car_Player& player = *Level_Controller::Instance()->Player();
     for (const int pads : {1, 0}) {
         Input::PressKey("Left");
@@ -98,8 +98,8 @@ TEST(Holds, APadThatIsLetGoAfterOthersWereChosenSteersNoMore) {
     }
 }
 
-TEST(Holds, AKeyThatIsHeldThroughAPauseSteersOnWhateverThePads) {
-    Begun play("1_1");
+TEST(Holds, AKeyHeldThroughAPauseKeepsSteeringWithAnyControls) {
+    StartedLevel play("1_1");
     for (const int pads : {0, 1, 2}) {
         Progress::settings().TypeControll = pads;
         play.Pause(); // closing the pause applies the new controls
@@ -113,16 +113,16 @@ TEST(Holds, AKeyThatIsHeldThroughAPauseSteersOnWhateverThePads) {
     }
 }
 
-TEST(Holds, AnInvaderDrownsAlsoWhilePlayRests) {
-    Begun play("2_2");
+TEST(Holds, InvadersDrownEvenWhilePlayIsOnHold) {
+    StartedLevel play("2_2");
     const Fight::Hold rest({.play = true});
     const Car_Enemy* enemy = Fight::CreateEnemyByType(Pool::Enemy::enemy_01_01, {1.6f, 0.1f, 16}, {}); // into the water
     play.Run(1);
     EXPECT_TRUE(enemy->IsDeath());
 }
 
-TEST(Holds, NobodyPlaysOnAfterTheEndOfAMatch) {
-    Begun play("1_1");
+TEST(Holds, AMatchCantBeResumedAfterItsEnd) {
+    StartedLevel play("1_1");
     Game::currentGameScene = Game::Scenes::Arena; // where a match goes on behind the pause window
     Screens::Back();
     play.Run(0.5f);
@@ -134,8 +134,8 @@ TEST(Holds, NobodyPlaysOnAfterTheEndOfAMatch) {
 }
 
 /// Several holds of play and time may start and end in any order.
-TEST(Holds, NobodyUndoesAnother) {
-    Begun play("1_1");
+TEST(Holds, OverlappingHoldsDontCancelEachOther) {
+    StartedLevel play("1_1");
     auto first = std::make_unique<Fight::Hold>(Fight::Hold::What{.play = true, .pace = 0.5f});
     auto second = std::make_unique<Fight::Hold>(Fight::Hold::What{.play = true, .freezeTime = true, .pace = 0.2f});
     EXPECT_FLOAT_EQ(Time::Scale(), 0.2f);

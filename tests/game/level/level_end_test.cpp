@@ -43,7 +43,7 @@
 using DamageType = Contracts::Car::DamageType;
 using Weekly = Contracts::WeeklyMissions_Manager::Type;
 
-TEST(LevelEnd, AWreckedPlayerComesBackOnceAndThenLoses) {
+TEST(LevelEnd, AWreckedPlayerCanReviveOnceThenLoses) {
     Play play("1_1");
     Progress::game().ReviveCount = 2;
     play.CountDown();
@@ -54,10 +54,10 @@ TEST(LevelEnd, AWreckedPlayerComesBackOnceAndThenLoses) {
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);
     EXPECT_TRUE(player.IsDeath());
     play.Run(0.9f);
-    EXPECT_NE(play.Find<Text>("Clock").color, running) << "it stands";
-    EXPECT_FALSE(play.Find("Wrecked").Find("Offer")->IsActive()) << "the wreck is worth a look";
+    EXPECT_NE(play.Find<Text>("Clock").color, running) << "the stopped clock has another color";
+    EXPECT_FALSE(play.Find("Wrecked").Find("Offer")->IsActive()) << "the offer waits while the wreck is shown";
     ASSERT_TRUE(play.RunUntil([] { return Scenes::FindObject("Booster") != nullptr; }, 0.5f));
-    EXPECT_FALSE(Pointers::Press("Booster")) << "that was meant for the road";
+    EXPECT_FALSE(Pointers::Press("Booster")) << "a press right after the crash was meant for the level";
     play.Run(0.5f);
     player.KillCompletely(); // as after an ad that failed: the offer appears again
     play.Press("Booster");
@@ -67,14 +67,14 @@ TEST(LevelEnd, AWreckedPlayerComesBackOnceAndThenLoses) {
     EXPECT_FLOAT_EQ(player.Car::CurrentHP(), player.MaxHP());
     EXPECT_EQ(player.CurrentBombCount(), 10);
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);
-    EXPECT_FALSE(player.IsDeath()) << "nobody dies in the first seconds after";
+    EXPECT_FALSE(player.IsDeath()) << "no damage in the first seconds after reviving";
     play.Run(4);
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);
     play.Frames();
     EXPECT_TRUE(Fight::IsOver());
 }
 
-TEST(LevelEnd, WhoDiesWithTheLastKillHasWonWhicheverCameFirst) {
+TEST(LevelEnd, DyingTogetherWithTheWinningKillIsAWin) {
     for (const bool isWon : {false, true}) {
         Play play("1_1");
         play.CountDown();
@@ -89,7 +89,7 @@ TEST(LevelEnd, WhoDiesWithTheLastKillHasWonWhicheverCameFirst) {
     }
 }
 
-TEST(LevelEnd, NobodyFightsOnBehindTheResult) {
+TEST(LevelEnd, EnemiesStopFightingBehindTheResults) {
     Play play("1_1");
     play.CountDown();
     auto& level = *Level_Controller::Instance();
@@ -109,17 +109,17 @@ TEST(LevelEnd, NobodyFightsOnBehindTheResult) {
     EXPECT_EQ(blasts, 0);
 }
 
-TEST(LevelEnd, NobodyCatchesFireBehindTheResult) {
+TEST(LevelEnd, NoCarCatchesFireBehindTheResults) {
     Play play("3_2");
     play.CountDown();
     auto& level = *Level_Controller::Instance();
     level.Player()->SetPosition(Scenes::FindFirst<Trap_Fire_Geyser>()->GetTransform().Position());
     level.FailLevel();
     play.Run(4);
-    for (const auto* effect : Scenes::FindAll<GFX>()) EXPECT_FALSE(effect->Name().starts_with("burning")) << "nothing would put it out";
+    for (const auto* effect : Scenes::FindAll<GFX>()) EXPECT_FALSE(effect->Name().starts_with("burning")) << "the fire would never go out";
 }
 
-TEST(LevelEnd, NothingBreaksOutOrGoesOffBehindTheResult) {
+TEST(LevelEnd, TrapsAndBombsStopBehindTheResults) {
     Play play("2_7"); // a level with fire jets and magnets
     play.CountDown();
     auto& level = *Level_Controller::Instance();
@@ -138,7 +138,7 @@ TEST(LevelEnd, NothingBreaksOutOrGoesOffBehindTheResult) {
     EXPECT_EQ(blasts, 0);
 }
 
-TEST(LevelEnd, NobodyArrivesBehindTheResult) {
+TEST(LevelEnd, NoEnemyArrivesBehindTheResults) {
     Play play("1_5");
     play.CountDown();
     auto& late = play.Make<Car_Enemy>("enemies/enemy_01_01");
@@ -152,10 +152,10 @@ TEST(LevelEnd, NobodyArrivesBehindTheResult) {
     play.Run(10);
     EXPECT_FALSE(late.Object().IsActive());
     EXPECT_FALSE(portal.StartSpawn_Animator->GetBool("is_ON"));
-    EXPECT_EQ(enemies.GetEnemyCount(), before) << "one has hatched";
+    EXPECT_EQ(enemies.GetEnemyCount(), before) << "no enemy hatches";
 }
 
-TEST(LevelEnd, NobodyComesAnyMoreOnceItIsLeft) {
+TEST(LevelEnd, NoEnemyArrivesAfterTheLevelWasLeft) {
     Play play("3_1");
     play.CountDown();
     play.Run(4); // the first wave
@@ -163,10 +163,10 @@ TEST(LevelEnd, NobodyComesAnyMoreOnceItIsLeft) {
     const int met = enemies->GetEnemyCount();
     play.Open(Game::GetSceneName(Game::Scenes::Map));
     play.Run(40);
-    EXPECT_EQ(enemies->GetEnemyCount(), met) << "the library would know them";
+    EXPECT_EQ(enemies->GetEnemyCount(), met) << "the library would count these enemies";
 }
 
-TEST(LevelEnd, NothingIsReachedBehindTheResult) {
+TEST(LevelEnd, GatesAndSecretsDontCountBehindTheResults) {
     Play play("1_3");
     play.CountDown();
     auto& level = *Level_Controller::Instance();
@@ -181,7 +181,7 @@ TEST(LevelEnd, NothingIsReachedBehindTheResult) {
     EXPECT_FALSE(level.Tally.SecretPlaceOpen);
 }
 
-TEST(LevelEnd, ATrainStandsSilentAndWithoutBarsBehindTheResult) {
+TEST(LevelEnd, ATrainIsSilentAndWithoutHealthBarsBehindTheResults) {
     Play play("2_9");
     play.CountDown();
     const auto& train = *Scenes::FindFirst<CarCivilTrain>();
@@ -201,7 +201,7 @@ TEST(LevelEnd, ATrainStandsSilentAndWithoutBarsBehindTheResult) {
     EXPECT_EQ(countBars(), 0);
 }
 
-TEST(LevelEnd, AWreckedPlayerIsOfferedWhatHeCanPay) {
+TEST(LevelEnd, AWreckedPlayerIsOfferedWhatTheyCanAfford) {
     const struct {
         int boosters, rubies;
         bool isVip;
@@ -229,7 +229,7 @@ TEST(LevelEnd, AWreckedPlayerIsOfferedWhatHeCanPay) {
     }
 }
 
-TEST(LevelEnd, OnlyAFilmThatWasWatchedBringsAWreckedPlayerBack) {
+TEST(LevelEnd, OnlyAnAdWatchedToItsEndRevivesThePlayer) {
     Play play("1_1");
     play.CountDown();
     LabCaveWrapper::Instance().InitWrapper();
@@ -243,7 +243,7 @@ TEST(LevelEnd, OnlyAFilmThatWasWatchedBringsAWreckedPlayerBack) {
     }
 }
 
-TEST(LevelEnd, NoFilmBeginsForWhoPressesWhenTheTimeIsUp) {
+TEST(LevelEnd, NoAdStartsOnceTheTimeToReviveIsUp) {
     Play play("1_1");
     play.CountDown();
     LabCaveWrapper::Instance().InitWrapper();
@@ -257,7 +257,7 @@ TEST(LevelEnd, NoFilmBeginsForWhoPressesWhenTheTimeIsUp) {
     EXPECT_FALSE(hasBegun);
 }
 
-TEST(LevelEnd, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
+TEST(LevelEnd, GivingUpEndsTheLevelAtOnceAndNamesTheKiller) {
     Play play("1_1");
     play.CountDown();
     auto& level = *Level_Controller::Instance();
@@ -274,7 +274,7 @@ TEST(LevelEnd, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
     play.Press("Again");
 }
 
-TEST(LevelEnd, WhoDrownedReadsIt) {
+TEST(LevelEnd, TheResultsNameWaterOrATrapAsTheKiller) {
     enum Where { Water, Mud, OutOfTheWorld };
     for (const Where where : {Water, Mud, OutOfTheWorld}) {
         SCOPED_TRACE(where);
@@ -291,7 +291,7 @@ TEST(LevelEnd, WhoDrownedReadsIt) {
     }
 }
 
-TEST(LevelEnd, WhoWasShotOrBurntReadsByWhom) {
+TEST(LevelEnd, TheResultsNameTheEnemyThatShotOrBurnedThePlayer) {
     for (const bool isShot : {true, false}) {
         Play play("2_7");
         play.CountDown();
@@ -326,7 +326,7 @@ TEST(LevelEnd, ResultsDontSaveTheGameInEveryFrame) {
     EXPECT_NE(Preferences::GetText("Progress+Game+p_game").find("54321"), std::string::npos);
 }
 
-TEST(LevelEnd, WhoeverWonIsThereToBeCheered) {
+TEST(LevelEnd, TheWinnersCarIsAliveAndInView) {
     for (const bool isWrecked : {false, true}) {
         SCOPED_TRACE(isWrecked);
         Play play("2_2");
@@ -340,11 +340,11 @@ TEST(LevelEnd, WhoeverWonIsThereToBeCheered) {
         EXPECT_TRUE(Fight::IsOver());
         EXPECT_FALSE(level.Player()->IsDeath());
         const Vec3 seen = Camera::Main()->WorldToScreen(level.Player()->Position());
-        EXPECT_NEAR(Canvas::FromPixels({seen.x, seen.y}).x, play.Find<Widget>("WonStars").Center().x, 100) << "below his stars";
+        EXPECT_NEAR(Canvas::FromPixels({seen.x, seen.y}).x, play.Find<Widget>("WonStars").Center().x, 100) << "below the stars";
     }
 }
 
-TEST(LevelEnd, ALevelEndsOnce) {
+TEST(LevelEnd, ALevelEndsOnlyOnce) {
     Play play("1_3"); // a level with gates
     play.CountDown();
     auto& level = *Level_Controller::Instance();
@@ -360,7 +360,7 @@ TEST(LevelEnd, ALevelEndsOnce) {
     EXPECT_EQ(Progress::game().countFailLevels, 1);
 }
 
-TEST(LevelEnd, AWonLevelPaysOnceAndAtOnceHoweverOneLeaves) {
+TEST(LevelEnd, AWinIsPaidOnceAndAtOnceHoweverTheLevelIsLeft) {
     enum class Leave { Killed, Quit, Map, Again };
     const auto win = [](Play& play) {
         play.CountDown();
@@ -372,17 +372,17 @@ TEST(LevelEnd, AWonLevelPaysOnceAndAtOnceHoweverOneLeaves) {
         level.Tally.giftBoxesRewards.push_back(Contracts::GiftBoxesConfig::GiftBox_Type::Silver);
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
     };
-    using Purse = std::array<int, 5>; // rubies, alloy, golden keys, silver keys, boxes
-    const auto purse = [] {
+    using Balance = std::array<int, 5>; // rubies, alloy, golden keys, silver keys, boxes
+    const auto balance = [] {
         const auto& game = Progress::game();
-        return Purse{game.Currency, game.Alloy, game.GoldenKeys, game.SilverKeys, int(Progress::identifiedGiftBoxesManager().giftBoxes.size())};
+        return Balance{game.Currency, game.Alloy, game.GoldenKeys, game.SilverKeys, int(Progress::identifiedGiftBoxesManager().giftBoxes.size())};
     };
-    std::optional<Purse> paid; // in the first case; all others have to match
+    std::optional<Balance> paid; // in the first case; all others have to match
     for (const auto leave : {Leave::Killed, Leave::Quit, Leave::Map, Leave::Again})
         for (const int frames : {1, 30, 100, 400}) {
             SCOPED_TRACE(Format("{} after {} frames", int(leave), frames));
             Play play("1_1");
-            const Purse before = purse();
+            const Balance before = balance();
             win(play);
             Workers::Finish(); // the previous save has to be finished first
             play.Frames(frames);
@@ -395,9 +395,9 @@ TEST(LevelEnd, AWonLevelPaysOnceAndAtOnceHoweverOneLeaves) {
             Preferences::Reload(); // reads what is on the disk
             EXPECT_EQ(Progress::levels().GetLevel(1, 1)->StarsCurrent, 3);
             EXPECT_GT(Progress::levels().GetLevel(1, 1)->SecondsInWhichLevelCompleted, 0);
-            if (!paid) paid = purse();
-            EXPECT_EQ(purse(), *paid);
-            for (size_t i = 0; i < before.size(); ++i) EXPECT_GT(purse()[i], before[i]) << i;
+            if (!paid) paid = balance();
+            EXPECT_EQ(balance(), *paid);
+            for (size_t i = 0; i < before.size(); ++i) EXPECT_GT(balance()[i], before[i]) << i;
         }
 }
 
@@ -419,7 +419,7 @@ TEST(LevelEnd, WinningAgainPaysLessAndKeepsTheBetterTime) {
         const int alloy = Progress::game().Alloy;
         level.AddResource(ResourcesType::Alloy, 3);
         play.Run(3); // until the slow motion is over
-        EXPECT_GE(Progress::game().Alloy, alloy + 3) << "it still rolled to the car";
+        EXPECT_GE(Progress::game().Alloy, alloy + 3) << "pickups collected after the end are paid";
         play.Run(4);
         EXPECT_TRUE(play.Find<Animator>("Won3").GetBool("is_ON"));
         EXPECT_EQ(Scenes::FindObject("Record") != nullptr, time == 0);
@@ -428,7 +428,7 @@ TEST(LevelEnd, WinningAgainPaysLessAndKeepsTheBetterTime) {
     EXPECT_GT(paid[0], 2 * paid[1]);
 }
 
-TEST(LevelEnd, NobodyIsPaidForLearning) {
+TEST(LevelEnd, TheTutorialPaysNothing) {
     Play play("0_0");
     play.Run(0.2f);
     auto& level = *Level_Controller::Instance();
@@ -440,7 +440,7 @@ TEST(LevelEnd, NobodyIsPaidForLearning) {
     EXPECT_TRUE(Progress::game().Tutorial_StartLevel_Compleate);
 }
 
-TEST(LevelEnd, ALostLevelPaysAShareOfItsStage) {
+TEST(LevelEnd, ALostLevelPaysAFractionOfItsStage) {
     std::set<int> paid, expected;
     for (const auto& stage : LevelsConfig::Instance().GetLevelInfo(1, 1)->Stages)
         for (const auto& reward : stage.Missions.front().unUniqueWinRewards.Items())
@@ -457,7 +457,7 @@ TEST(LevelEnd, ALostLevelPaysAShareOfItsStage) {
     EXPECT_EQ(paid, expected);
 }
 
-TEST(LevelEnd, AnExtraTakenWhileStarsAreCountedShowsWhatIsPaid) {
+TEST(LevelEnd, AMultiplierTakenWhileStarsAreCountedShowsWhatIsPaid) {
     Play play("1_3");
     Progress::game().Results_MultiplierStandartShows = GameConstants::Instance().Results_MultiplierCountToX5 - 1;
     Progress::game().VIP_Active = true;
@@ -477,7 +477,7 @@ TEST(LevelEnd, AnExtraTakenWhileStarsAreCountedShowsWhatIsPaid) {
     EXPECT_EQ(amounts.front(), std::to_string(Progress::game().Currency - before));
 }
 
-TEST(LevelEnd, AnExtraIsPaidOnceForAFilmThatWasWatched) {
+TEST(LevelEnd, AMultiplierIsPaidOnceForAWatchedAd) {
     Play play("1_3");
     play.CountDown();
     LabCaveWrapper::Instance().InitWrapper();
@@ -494,15 +494,15 @@ TEST(LevelEnd, AnExtraIsPaidOnceForAFilmThatWasWatched) {
     EXPECT_FALSE(Pointers::Press("WatchMore"));
 }
 
-TEST(LevelEnd, HowALevelWasWonCountsForTheWeek) {
+TEST(LevelEnd, HowALevelWasWonCountsForWeeklyMissions) {
     for (const bool isCareful : {true, false}) {
         SCOPED_TRACE(isCareful);
-        std::map<Weekly, float> told;
+        std::map<Weekly, float> reported;
         Play play("1_1");
         play.CountDown();
         auto& level = *Level_Controller::Instance();
         Car_Player& player = *level.Player();
-        Outside::Get().onWeeklyAction.Add(player, [&](Weekly type, float value) { told[type] += value; });
+        Outside::Get().onWeeklyAction.Add(player, [&](Weekly type, float value) { reported[type] += value; });
         player.TakeDamage(nullptr, DamageType::Bullet, 0); // a hit that a shield has absorbed
         if (!isCareful) {
             for (const auto type : {DamageType::Bomb, DamageType::Eat})
@@ -514,24 +514,25 @@ TEST(LevelEnd, HowALevelWasWonCountsForTheWeek) {
         }
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
         play.Frames();
-        for (const auto type : {Weekly::NoKillLevel, Weekly::NoDamageLevel, Weekly::DontUseBomb}) EXPECT_EQ(told[type], isCareful) << EnumName(type);
+        for (const auto type : {Weekly::NoKillLevel, Weekly::NoDamageLevel, Weekly::DontUseBomb})
+            EXPECT_EQ(reported[type], isCareful) << EnumName(type);
         for (const auto type : {Weekly::BombKills, Weekly::EatsKills, Weekly::DoubleKills, Weekly::BoostersCollect})
-            EXPECT_EQ(told[type], !isCareful) << EnumName(type);
-        EXPECT_EQ(told[Weekly::KillEnemies], isCareful ? 0 : 2);
+            EXPECT_EQ(reported[type], !isCareful) << EnumName(type);
+        EXPECT_EQ(reported[Weekly::KillEnemies], isCareful ? 0 : 2);
         EXPECT_EQ(Progress::game().EnemiesKilled, isCareful ? 0 : 2);
-        EXPECT_EQ(told[Weekly::WinStages], 1);
-        EXPECT_EQ(told[Weekly::StarsCollect], isCareful ? 3 : 2) << "one has faded";
-        EXPECT_EQ(told[Weekly::FinishLevelOnTime], level.Tally.seconds);
+        EXPECT_EQ(reported[Weekly::WinStages], 1);
+        EXPECT_EQ(reported[Weekly::StarsCollect], isCareful ? 3 : 2) << "one star has faded";
+        EXPECT_EQ(reported[Weekly::FinishLevelOnTime], level.Tally.seconds);
     }
 }
 
-TEST(LevelEnd, WhatThePlayersWeaponsKillCountsOnceForTheWeek) {
+TEST(LevelEnd, KillsByAnyWeaponCountOnceForWeeklyMissions) {
     using Item = EquipmentType;
     Play play("1_1");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
-    std::map<Weekly, float> told;
-    Outside::Get().onWeeklyAction.Add(player, [&](Weekly type, float value) { told[type] += value; });
+    std::map<Weekly, float> reported;
+    Outside::Get().onWeeklyAction.Add(player, [&](Weekly type, float value) { reported[type] += value; });
     const struct {
         Item weapon;
         bool isAttacker; ///< whether the hit names the car as its attacker
@@ -543,17 +544,17 @@ TEST(LevelEnd, WhatThePlayersWeaponsKillCountsOnceForTheWeek) {
     for (const auto& each : cases) {
         SCOPED_TRACE(EnumName(each.weapon));
         const auto kill = [&](IActor& victim) {
-            told.clear();
+            reported.clear();
             victim.TakeDamage(each.isAttacker ? &player : nullptr, each.type, 5000, {each.weapon == Item::None ? nullptr : &player, each.weapon});
             EXPECT_TRUE(victim.IsDeath());
-            return int(told[Weekly::KillEnemies]);
+            return int(reported[Weekly::KillEnemies]);
         };
         EXPECT_EQ(kill(*Level_Controller::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, {}, {})), each.car);
         EXPECT_EQ(kill(play.Make<AlienTurret>("things/alien_turret", {0, 0, 50})), each.nest);
     }
 }
 
-TEST(LevelEnd, TheKillThatWinsCountsAsWell) {
+TEST(LevelEnd, TheWinningKillIsCounted) {
     for (const char* mission : {"EnemyKilled", "CivilKilled"}) {
         SCOPED_TRACE(mission);
         Play play;
@@ -566,9 +567,9 @@ TEST(LevelEnd, TheKillThatWinsCountsAsWell) {
         Car_Player& player = *level.Player();
         const bool isCivil = wanted.MissionType == Mission::Type::CivilKilled;
         const int saved = isCivil ? Progress::game().CivilsKilled : Progress::game().EnemiesKilled;
-        std::vector<int> told; // kills reported to achievements and weekly missions
+        std::vector<int> reported; // kills reported to achievements and weekly missions
         const Subscription listening =
-            LevelTally::onEnd().AddForever([&](const LevelTally& tally) { told.push_back(tally.KilledEnemies() + tally.killedCivils); });
+            LevelTally::onEnd().AddForever([&](const LevelTally& tally) { reported.push_back(tally.KilledEnemies() + tally.killedCivils); });
         for (int i = 0; i < 2; ++i) {
             EXPECT_FALSE(Fight::IsOver());
             Car* victim = isCivil ? static_cast<Car*>(level.CivilFactory->GetAll().at(0))
@@ -578,7 +579,7 @@ TEST(LevelEnd, TheKillThatWinsCountsAsWell) {
             play.Frames();
         }
         Subscription(listening).End();
-        EXPECT_EQ(told, std::vector{2});
+        EXPECT_EQ(reported, std::vector{2});
         EXPECT_EQ((isCivil ? Progress::game().CivilsKilled : Progress::game().EnemiesKilled) - saved, 2);
         EXPECT_TRUE(Fight::IsOver() && level.Tally.isWon);
         EXPECT_FALSE(player.IsDeath());
@@ -586,7 +587,7 @@ TEST(LevelEnd, TheKillThatWinsCountsAsWell) {
     }
 }
 
-TEST(LevelEnd, ItemsAndCardsThatWereFoundAreOwnedAndShown) {
+TEST(LevelEnd, FoundItemsAndCardsAreOwnedAndShown) {
     Play play("1_1");
     play.CountDown();
     auto& level = *Level_Controller::Instance();
@@ -602,7 +603,7 @@ TEST(LevelEnd, ItemsAndCardsThatWereFoundAreOwnedAndShown) {
     EXPECT_EQ(pictures, (std::vector<std::string>{"icon:diamond", "model:cherry_bomb", "model:gator"}));
 }
 
-TEST(LevelEnd, TheThirdLostLevelBringsAnItemToTry) {
+TEST(LevelEnd, TheThirdDefeatOffersAnItemToTry) {
     using Sku = Contracts::Purchaser_v2::Type;
     for (const bool isOwned : {false, true}) {
         Play play("1_3");
@@ -611,17 +612,17 @@ TEST(LevelEnd, TheThirdLostLevelBringsAnItemToTry) {
         Progress::game().countFailLevels = 2;
         if (isOwned) Progress::equipments().Add(EquipmentType::Bomb, 7);
         std::vector<Sku> offered;
-        const Subscription told = Outside::Get().onCouldTryEquipment.AddForever([&](Sku type) { offered.push_back(type); });
+        const Subscription listening = Outside::Get().onCouldTryEquipment.AddForever([&](Sku type) { offered.push_back(type); });
         Level_Controller::Instance()->FailLevel();
         play.Run(3);
         EXPECT_TRUE(offered.empty());
         play.Run(1);
         EXPECT_EQ(offered, isOwned ? std::vector<Sku>{} : std::vector{Sku::Bomb_Blackhole});
-        Subscription(told).End();
+        Subscription(listening).End();
     }
 }
 
-TEST(LevelEnd, TheTwentiethLevelWithACarBringsAnOfferOfItsCards) {
+TEST(LevelEnd, TheTwentiethLevelWithACarOffersItsCards) {
     Play play("1_3");
     play.CountDown();
     for (const auto& level : Progress::levels().LevelsEnurable()) level->StarsCurrent = 3; // offers appear only for experienced players

@@ -50,15 +50,15 @@ protected:
         levels.BoxOnLevel_Active = true;
         levels.BoxOnLevel_Pack = levels.BoxOnLevel_Level = 1;
     }
-    void Visit(const SceneObject& thing) {
-        Level_Controller::Instance()->Player()->GetTransform().SetPosition(thing.GetTransform().Position());
+    void Visit(const SceneObject& object) {
+        Level_Controller::Instance()->Player()->GetTransform().SetPosition(object.GetTransform().Position());
         _play.Run(0.5f);
     }
     Play _play;
 };
 }
 
-TEST_F(MissionKinds, AreKnownToTheirOwnFileAlone) {
+TEST_F(MissionKinds, CanBeDefinedInASingleFile) {
     auto& level = Open("Doorbells");
     const SceneObject* button = ArrowToTarget::Instance()->Target();
     ASSERT_TRUE(button && button->Get<ButtonForMissionGoToFinishAfterButton>());
@@ -67,7 +67,7 @@ TEST_F(MissionKinds, AreKnownToTheirOwnFileAlone) {
     EXPECT_TRUE(Fight::IsOver());
 }
 
-TEST_F(MissionKinds, WhoComesTooLateToTheHelicopterHasToPressAgain) {
+TEST_F(MissionKinds, MissingTheHelicopterResetsTheButton) {
     LevelsConfig::Instance().GetLevelInfo(1, 1)->LevelMission.TimerForMissionButtonToFinish = 4;
     auto& level = Open("ButtonToFinish");
     const auto& button = *Scenes::FindFirst<ButtonForMissionGoToFinishAfterButton>();
@@ -79,14 +79,14 @@ TEST_F(MissionKinds, WhoComesTooLateToTheHelicopterHasToPressAgain) {
     const auto& row = *Scenes::FindFirst<HUD_Mission_Item>()->Object().Find("Count")->Get<Text>();
     EXPECT_EQ(row.GetText(), "<icon=check>");
     const auto countDone = [] { return std::ranges::count(Sound::TakePlayed(), "event:/UI/mission_done"); };
-    EXPECT_EQ(countDone(), 0) << "that wins nothing yet";
+    EXPECT_EQ(countDone(), 0) << "pressing the button doesn't complete the mission";
     _play.Run(4);
     EXPECT_FALSE(button.IsOn());
     EXPECT_EQ(row.GetText(), "<color=#FFD21F>0</color><size=32>/1</size>");
     Visit(heliport);
     EXPECT_FALSE(Fight::IsOver());
     _play.Run(10);
-    EXPECT_FALSE(Scenes::FindObject("Helicopter")) << "it has left";
+    EXPECT_FALSE(Scenes::FindObject("Helicopter")) << "the helicopter has left";
     Visit(button.Object());
     Visit(heliport);
     _play.Run(3);
@@ -94,7 +94,7 @@ TEST_F(MissionKinds, WhoComesTooLateToTheHelicopterHasToPressAgain) {
     EXPECT_EQ(countDone(), 1);
 }
 
-TEST_F(MissionKinds, AGiftBoxOnTheWayIsAskedForAndWinsNothing) {
+TEST_F(MissionKinds, AGiftBoxIsASideMissionThatDoesntWinTheLevel) {
     PutGiftBox();
     auto& level = Open("EnemyKilled");
     Mission& search = *level.Missions->GetMission(Mission::Type::FindBox_onLevel);

@@ -7,7 +7,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(ResourcePickups, OfOneVictimLieClearOfEachOther) {
+TEST(ResourcePickups, OfOneVictimDontOverlap) {
     constexpr float Ring = 0.72f; // radius of the ring drawn around each pickup
     const Vec3 plain{0, 200, 0};  // far above the level
     Play play("1_1");
@@ -19,18 +19,18 @@ TEST(ResourcePickups, OfOneVictimLieClearOfEachOther) {
     for (uint64_t seed = 1; seed <= 100; ++seed) {
         Random::Seed(seed);
         const size_t count = 2 + seed % 4;
-        std::vector<ResourceCollectible*> loot;
-        for (int tries = 0; loot.size() != count && tries < 50; ++tries) { // some random draws are empty
-            for (auto* thing : loot) thing->Object().SetActive(false);
+        std::vector<ResourceCollectible*> pickups;
+        for (int tries = 0; pickups.size() != count && tries < 50; ++tries) { // some random draws are empty
+            for (auto* pickup : pickups) pickup->Object().SetActive(false);
             Level_Controller::Instance()->Resources()->ResourcesSpawn(plain, int(count));
-            loot = Scenes::FindAll<ResourceCollectible>();
-            std::erase_if(loot, [&](const auto* thing) { return thing->GetTransform().Position().y < plain.y - 1; });
+            pickups = Scenes::FindAll<ResourceCollectible>();
+            std::erase_if(pickups, [&](const auto* pickup) { return pickup->GetTransform().Position().y < plain.y - 1; });
         }
-        ASSERT_EQ(loot.size(), count);
+        ASSERT_EQ(pickups.size(), count);
         play.Run(2);
-        for (const auto* a : loot)
-            for (const auto* b : loot)
+        for (const auto* a : pickups)
+            for (const auto* b : pickups)
                 if (a != b) EXPECT_GT(Distance(a->GetTransform().Position(), b->GetTransform().Position()), 2 * Ring) << seed << ": " << count;
-        for (auto* thing : loot) thing->Object().SetActive(false);
+        for (auto* pickup : pickups) pickup->Object().SetActive(false);
     }
 }

@@ -22,7 +22,7 @@
 
 namespace {
 struct Drive {
-    float damage = 0, high = 0, way = 0;
+    float damage = 0, high = 0, distance = 0;
 };
 /// Drives straight ahead for five seconds, through a trap if one is named.
 Drive DriveThrough(const std::string& trap) {
@@ -38,19 +38,19 @@ Drive DriveThrough(const std::string& trap) {
     EXPECT_GT(car.GetTransform().Up().y, 0.8f);
     EXPECT_FALSE(car.Rigidbody()->IsKinematic());
     drive.damage = car.MaxHP() - car.CurrentHP();
-    drive.way = car.Position().z + 8;
+    drive.distance = car.Position().z + 8;
     return drive;
 }
 }
 
-TEST(Traps, EachDoesItsOwnHarmToACarThatDrivesThrough) {
+TEST(Traps, EachHasItsOwnEffectOnACarThatDrivesThrough) {
     struct Case {
         const char* trap;
         float least, most;      // damage
         bool isThrown;          // into the air
         float slowest, fastest; // distance, as a fraction of that without a trap
     };
-    const float freeWay = DriveThrough("").way;
+    const float freeDistance = DriveThrough("").distance;
     for (const Case& each : std::initializer_list<Case>{{"press", 3, 60, false, 0.6f, 1.01f},
                                                         {"teeth", 30, 30, false, 0.2f, 0.7f},
                                                         {"spikes", 20, 20, false, 0.9f, 1.01f},
@@ -69,12 +69,12 @@ TEST(Traps, EachDoesItsOwnHarmToACarThatDrivesThrough) {
         EXPECT_GE(drive.damage, each.least - 0.1f);
         EXPECT_LE(drive.damage, each.most + 0.1f);
         EXPECT_EQ(drive.high > 1.2f, each.isThrown) << drive.high;
-        EXPECT_GE(drive.way, each.slowest * freeWay);
-        EXPECT_LE(drive.way, each.fastest * freeWay);
+        EXPECT_GE(drive.distance, each.slowest * freeDistance);
+        EXPECT_LE(drive.distance, each.fastest * freeDistance);
     }
 }
 
-TEST(Traps, AMagnetPullsNobodyWhoWaitsForTheStart) {
+TEST(Traps, AMagnetDoesntPullCarsBeforeTheStart) {
     Brawl brawl;
     const auto& car = brawl.PutPlayer({0, 0.1f, -4});
     brawl.MakeObject("traps/magnet");
@@ -86,7 +86,7 @@ TEST(Traps, AMagnetPullsNobodyWhoWaitsForTheStart) {
     EXPECT_GT(car.Position().z, -3);
 }
 
-TEST(Traps, AWreckStaysInTheTeethThatBitIt) {
+TEST(Traps, AWreckInATrapDoesntFallThroughTheGround) {
     Brawl brawl;
     auto& car = brawl.PutPlayer({0.3f, 0.1f, -8});
     brawl.MakeObject("traps/teeth");
@@ -94,10 +94,10 @@ TEST(Traps, AWreckStaysInTheTeethThatBitIt) {
     car.SetCanGo(true);
     ASSERT_TRUE(brawl.RunUntil([&] { return car.IsDeath(); }, 5));
     brawl.Run(2);
-    EXPECT_GT(car.Position().y, -0.1f) << "it fell through the ground";
+    EXPECT_GT(car.Position().y, -0.1f) << "the wreck stays on the ground";
 }
 
-TEST(Traps, TheKegThatDropsHurtsHuntersAlone) {
+TEST(Traps, AFallingKegHurtsOnlyEnemies) {
     Brawl brawl;
     PoolV2::Put<Bomb>(Pool::Bomb::bomb2, {})->Dmg = 1; // as if the player had used this pooled bomb, which makes it weaker
     PoolV2::FreeAll();
@@ -111,7 +111,7 @@ TEST(Traps, TheKegThatDropsHurtsHuntersAlone) {
     EXPECT_EQ(car.CurrentHP(), car.MaxHP());
 }
 
-TEST(Traps, ATrampolineDoesntKeepACarThatFallsOntoIt) {
+TEST(Traps, ACarThatFallsOntoATrampolineGetsOffIt) {
     Brawl brawl;
     brawl.Make<Trap>("traps/trampoline");
     auto& car = brawl.PutPlayer({0, 2, 0});
@@ -120,7 +120,7 @@ TEST(Traps, ATrampolineDoesntKeepACarThatFallsOntoIt) {
     EXPECT_LT(car.Position().y, 0.2f);
 }
 
-TEST(Traps, TheWreckingBallSwingsAndKnocksAside) {
+TEST(Traps, TheWreckingBallSwingsAndKnocksCarsAside) {
     Brawl brawl;
     auto& car = brawl.PutPlayer({0, 0.1f, 0});
     auto& trap = brawl.Make<Trap>("traps/pendulum");
@@ -138,7 +138,7 @@ TEST(Traps, TheWreckingBallSwingsAndKnocksAside) {
     EXPECT_GT(Distance(car.Position(), {}), 1);
 }
 
-TEST(Traps, NothingTakesLootOutOfReach) {
+TEST(Traps, LootStaysWithinReach) {
     Play play("3_6"); // a level with a saw, and with bushes behind the walls
     play.CountDown();
     auto& level = *Level_Controller::Instance();
@@ -153,14 +153,14 @@ TEST(Traps, NothingTakesLootOutOfReach) {
     }
     const auto loot = Scenes::FindAll<ResourceCollectible>();
     EXPECT_GT(loot.size(), 25u);
-    for (const auto* thing : loot) {
+    for (const auto* pickup : loot) {
         Vec3 road;
-        const Vec3 place = thing->GetTransform().Position();
+        const Vec3 place = pickup->GetTransform().Position();
         EXPECT_TRUE(place.y > -0.5f && Navigation::NearestPoint(place, 2, road)) << place.x << " " << place.y << " " << place.z;
     }
 }
 
-TEST(Traps, PoisonDriesUpOnlyWhenItWasTold) {
+TEST(Traps, PoisonDriesUpOnlyAfterInit) {
     Brawl brawl;
     auto& lasting = *PoolV2::Get<Trap>(Pool::Trap::long_duration_poison);
     auto& spat = *PoolV2::Get<Trap>(Pool::Trap::poison);
@@ -179,7 +179,7 @@ TEST(Traps, PoisonDriesUpOnlyWhenItWasTold) {
     EXPECT_EQ(spat.GetTransform().LocalScale(), Vec3::One());
 }
 
-TEST(Traps, BarrelsGoOffOneAfterTheOther) {
+TEST(Traps, BarrelsExplodeInAChain) {
     Brawl brawl;
     auto& first = brawl.Make<Trap_ExplosionDamage>("traps/barrels", {0, 0, 0});
     auto& second = brawl.Make<Trap_ExplosionDamage>("traps/barrels", {3, 0, 0});
@@ -196,7 +196,7 @@ TEST(Traps, BarrelsGoOffOneAfterTheOther) {
     EXPECT_FALSE(first.Object().IsActive());
 }
 
-TEST(Traps, DeepWaterKillsOnceAndGivesBackBesideIt) {
+TEST(Traps, DeepWaterKillsOnceAndTheCarRevivesBesideIt) {
     Brawl brawl;
     auto& car = brawl.PutPlayer({0, 0.1f, -4});
     TransformWrapper home(car.GetTransform());
@@ -233,17 +233,17 @@ TEST(Destructibles, ACocoonHatchesAnEnemyUnlessItIsRammed) {
         EXPECT_EQ(brawl.RunUntil([&] { return enemies.Count() == 1; }, 7), !isRammed);
         EXPECT_EQ(cocoon && !cocoon->IsDeath(), !isRammed);
         if (isRammed) continue;
-        EXPECT_TRUE(enemies.GetAll().front()->Rigidbody()->IsKinematic()) << "it rests for a moment";
+        EXPECT_TRUE(enemies.GetAll().front()->Rigidbody()->IsKinematic()) << "a hatched enemy can't move at first";
         int kills = 0;
         Fight::onKill().Add(car, [&](const Fight::Kill&) { ++kills; });
         Cocoon& hit = *cocoon; // hit twice in the same physics step, as it exists until the end of the frame
         for (int i = 0; i < 2; ++i) hit.TakeDamage(&car, Contracts::Car::DamageType::Eat, 1);
         EXPECT_EQ(kills, 1);
-        EXPECT_EQ(enemies.Count(), 0) << "its child dies with it";
+        EXPECT_EQ(enemies.Count(), 0) << "the hatching enemy dies with its cocoon";
     }
 }
 
-TEST(Destructibles, TheFasterTheHarder) {
+TEST(Destructibles, BreakOnlyWhenHitFastEnough) {
     for (const auto& [speed, breaks] : std::initializer_list<std::pair<float, bool>>{{5, false}, {10, true}}) {
         SCOPED_TRACE(speed);
         Brawl brawl;
@@ -254,32 +254,32 @@ TEST(Destructibles, TheFasterTheHarder) {
         post.Add<BoxCollider>();
         auto& body = post.Add<Body>();
         body.SetKinematic(true);
-        auto& thing = post.Add<ObjectOnCollision>();
-        thing.RB = &body;
+        auto& breakable = post.Add<ObjectOnCollision>();
+        breakable.RB = &body;
         post.SetActive(true);
         brawl.Steps(2);
         car.Rigidbody()->SetVelocity({0, 0, speed});
         car.Rigidbody()->SetDrag(0);
         brawl.Run(0.5f);
-        EXPECT_EQ(!thing.IsAlive(), breaks);
+        EXPECT_EQ(!breakable.IsAlive(), breaks);
         EXPECT_EQ(body.IsKinematic(), !breaks);
     }
 }
 
-TEST(Destructibles, YieldToACarAtFullSpeed) {
-    for (const char* thing : {"things/nest", "things/container", "things/alien_turret"}) {
-        SCOPED_TRACE(thing);
+TEST(Destructibles, BreakWhenACarHitsThemAtFullSpeed) {
+    for (const char* name : {"things/nest", "things/container", "things/alien_turret"}) {
+        SCOPED_TRACE(name);
         Brawl brawl;
         auto& car = brawl.PutPlayer({0, 0.1f, -9});
-        const Ref<SceneObject> object = &brawl.MakeObject(thing);
+        const Ref<SceneObject> object = &brawl.MakeObject(name);
         brawl.Run(0.2f);
         car.SetCanGo(true);
         EXPECT_TRUE(brawl.RunUntil([&] { return !object; }, 5));
-        EXPECT_TRUE(brawl.RunUntil([&] { return car.Position().z > 8; }, 3)) << "the way isn't free";
+        EXPECT_TRUE(brawl.RunUntil([&] { return car.Position().z > 8; }, 3)) << "the way is free";
     }
 }
 
-TEST(Traps, ARiversSprayGoesWithItsLevel) {
+TEST(Traps, ARiversSprayIsRemovedWithItsLevel) {
     Play play("2_3");
     play.CountDown();
     Car_Enemy* enemy = AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_02_01, {-6, 0.1f, 1}, Quat::Euler(0, 90, 0));
@@ -294,12 +294,12 @@ TEST(Traps, ARiversSprayGoesWithItsLevel) {
     EXPECT_EQ(car.ChildCount(), before);
 }
 
-TEST(Trains, PullWhatTheirLevelSaysAndThrowItOut) {
+TEST(Trains, HaveTheWagonsOfTheirLevelAndDropTheirLoad) {
     Play play("2_4");
     play.CountDown();
     auto& train = *Scenes::FindFirst<CarCivilTrain>(Scenes::Which::All);
     ASSERT_EQ(train.Wagons().size(), 3u);
-    for (const auto& wagon : train.Wagons()) EXPECT_FALSE(TeamsUtility::IsOpponent(Teams::Team_2, wagon->Team())) << "enemies hunt it for ever";
+    for (const auto& wagon : train.Wagons()) EXPECT_FALSE(TeamsUtility::IsOpponent(Teams::Team_2, wagon->Team())) << "enemies would chase it forever";
     const Vec3 before = train.Position();
     play.Run(2);
     EXPECT_NEAR(Distance(train.Position(), before), 10, 1.5f);
@@ -332,7 +332,7 @@ TEST(Trains, CarryEachRequiredDropOnce) {
     EXPECT_EQ(std::ranges::count(traps, 20, &Trap_ExplosionDamage::Damage), 8);
 }
 
-TEST(Trains, AWagonWithAGunAboardBreaksTwice) {
+TEST(Trains, AWagonWithAHiddenGunBreaksTwice) {
     Play play("2_9");
     play.CountDown();
     for (const auto& wagon : Scenes::FindFirst<CarCivilTrain>(Scenes::Which::All)->Wagons()) {
@@ -349,10 +349,10 @@ TEST(Trains, AWagonWithAGunAboardBreaksTwice) {
         EXPECT_TRUE(wagon->IsDeath());
         return;
     }
-    FAIL() << "one of them has to carry it";
+    FAIL() << "no wagon carries a gun";
 }
 
-TEST(Destructibles, APlayersTeethGnawNestsAway) {
+TEST(Destructibles, ThePlayerCanEatNests) {
     Brawl brawl;
     brawl.PutPlayer({0, 0.1f, -2.4f}); // stands in front of the nest
     const Ref<DestructObject> nest = &brawl.Make<DestructObject>("things/nest");
@@ -363,7 +363,7 @@ TEST(Destructibles, APlayersTeethGnawNestsAway) {
 }
 
 TEST(Destructibles, ConesFlyOffAndDontStopACar) {
-    const float freeWay = DriveThrough("").way;
+    const float freeDistance = DriveThrough("").distance;
     Brawl brawl;
     auto& car = brawl.PutPlayer({0.3f, 0.1f, -8});
     const Ref<SceneObject> cone = &brawl.MakeObject("things/loose");
@@ -372,10 +372,10 @@ TEST(Destructibles, ConesFlyOffAndDontStopACar) {
     brawl.Run(5 - 1.5f);
     EXPECT_FALSE(cone);
     brawl.Run(1.5f);
-    EXPECT_GT(car.Position().z + 8, 0.97f * freeWay);
+    EXPECT_GT(car.Position().z + 8, 0.97f * freeDistance);
 }
 
-TEST(Destructibles, WhatThePlayerBreaksCountsForTheWeek) {
+TEST(Destructibles, ObjectsThatThePlayerBreaksCountForWeeklyMissions) {
     Play play("1_4");
     play.CountDown();
     struct Count : Tracked {
@@ -397,7 +397,7 @@ TEST(Destructibles, WhatThePlayerBreaksCountsForTheWeek) {
     EXPECT_GE(count.broken, 2);
 }
 
-TEST(Destructibles, ANestLeavesAStainUnlessItsPlaceGoes) {
+TEST(Destructibles, ANestLeavesAStainUnlessItsParentIsDestroyed) {
     Brawl brawl;
     SceneObject& place = SceneObject::Create("Place");
     const auto stains = [] {

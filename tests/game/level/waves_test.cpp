@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Waves, APortalStandsOpenUntilTheLastOneHasCome) {
+TEST(Waves, APortalStaysOpenUntilTheLastEnemyHasCome) {
     Brawl brawl;
     auto& portal = brawl.Make<SpawnEnemyPoint>("level/portal");
     for (const char* time : {"first", "second"}) {

@@ -27,12 +27,12 @@ protected:
         Input::TouchMove({500, 300});
         Screen().Frames(3);
         Input::TouchUp();
-        EXPECT_NE(before, Map().Planet->MapCameraRotator->GetTransform().Rotation()) << "a finger turns the globe";
+        EXPECT_NE(before, Map().Planet->MapCameraRotator->GetTransform().Rotation()) << "dragging turns the globe";
     }
 };
 }
 
-TEST_F(MapCutScenes, WhetherWatchedOrSkippedTheMapIsThePlayersAfterwards) {
+TEST_F(MapCutScenes, TheMapCanBeUsedAfterWatchingOrSkipping) {
     struct Case {
         bool rocket, ship, destroyed;
         int skipAt; ///< in frames; -1 if it's watched
@@ -59,7 +59,7 @@ TEST_F(MapCutScenes, WhetherWatchedOrSkippedTheMapIsThePlayersAfterwards) {
         if (each.destroyed) {
             ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinematics; }, 5));
             ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Map || Game::CurrentState() == State::LaunchPad; }, 60));
-            EXPECT_EQ(Game::CurrentState(), State::LaunchPad) << "the map's buttons came over the film's end";
+            EXPECT_EQ(Game::CurrentState(), State::LaunchPad) << "the cut scene has to lead to the launch pad";
             EXPECT_TRUE(Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate);
             EXPECT_TRUE(Progress::game().GetRocketPart(1)->IsFound);
             EXPECT_EQ(Game::States(), std::vector{State::LaunchPad});
@@ -72,7 +72,7 @@ TEST_F(MapCutScenes, WhetherWatchedOrSkippedTheMapIsThePlayersAfterwards) {
     }
 }
 
-TEST_F(MapCutScenes, FriendsAreCarriedOffAndSetDownOnceEach) {
+TEST_F(MapCutScenes, TheFriendsAreAbductedAndSetDownOnlyOnce) {
     for (const int skipAt : {-1, 0, 1, Random::Range(2, 250)}) {
         SCOPED_TRACE(skipAt);
         Begin(1);
@@ -87,7 +87,7 @@ TEST_F(MapCutScenes, FriendsAreCarriedOffAndSetDownOnceEach) {
         };
         skip();
         ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinematics; }, 20));
-        EXPECT_FALSE(Scenes::FindObject("mapCarsGO")) << "nobody stands there yet";
+        EXPECT_FALSE(Scenes::FindObject("mapCarsGO")) << "the friends aren't on the map yet";
         skip();
         ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Map; }, 20));
         Screen().Run(1);
@@ -96,11 +96,11 @@ TEST_F(MapCutScenes, FriendsAreCarriedOffAndSetDownOnceEach) {
         ExpectMap();
         Screen().Open("map_v3");
         Screen().Run(0.5f);
-        EXPECT_EQ(Game::States(), std::vector{State::Map}) << "nothing of it again";
+        EXPECT_EQ(Game::States(), std::vector{State::Map}) << "the cut scene isn't repeated";
     }
 }
 
-TEST_F(MapCutScenes, TheRocketIsBuiltAgainFromWhatTheLevelsHold) {
+TEST_F(MapCutScenes, TheRocketIsRebuiltFromPartsFoundInLevels) {
     Begin(CountLevels(1));
     for (int level = 1; level <= 11; ++level) Win(2, level, 3);
     auto& game = Progress::game();
@@ -116,11 +116,11 @@ TEST_F(MapCutScenes, TheRocketIsBuiltAgainFromWhatTheLevelsHold) {
         EXPECT_FALSE(game.isReceivedRewardForRestoredRocket);
         Screen().Press("InstallBut");
         EXPECT_TRUE(game.GetRocketPart(part)->IsInstalled);
-        EXPECT_FALSE(Pointers::Press("InstallBut")) << "what is mounted can't be mounted again";
+        EXPECT_FALSE(Pointers::Press("InstallBut")) << "the part is installed already";
         if (part == 5) break;
         Screen().Press(part == 1 ? "Cabin" : part == 2 ? "Tank" : part == 3 ? "Fins" : "Engine");
         Screen().Press("FindBut");
-        ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Briffing; }, 20)) << "the level that holds it is briefed";
+        ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Briffing; }, 20)) << "leads to the briefing of the part's level";
         const auto place = LevelsConfig::Instance().GetPackLevelsByRocketPartID(part + 1);
         EXPECT_EQ(Map().GetCurrentPack(), place.Pack);
         EXPECT_EQ(Map().GetCurrentLevel(), place.Level);
@@ -133,11 +133,11 @@ TEST_F(MapCutScenes, TheRocketIsBuiltAgainFromWhatTheLevelsHold) {
     EXPECT_TRUE(game.isReceivedRewardForRestoredRocket);
     Screen().Open("launchPad_v1");
     Screen().Run(2);
-    EXPECT_FALSE(Pointers::Press("Yes")) << "once";
-    EXPECT_FALSE(Pointers::Press("FindBut")) << "nothing is missing";
+    EXPECT_FALSE(Pointers::Press("Yes")) << "the reward is given only once";
+    EXPECT_FALSE(Pointers::Press("FindBut")) << "no part is missing";
 }
 
-TEST(LaunchPad, DoesntCallAShipWholeThatHasNoParts) {
+TEST(LaunchPad, ARocketWithoutPartsIsNotComplete) {
     Play play("launchPad_v1"); // opened directly, before the saved game has any rocket parts
     ASSERT_TRUE(Progress::game().RocketParts.empty());
     play.Run(2);
@@ -145,7 +145,7 @@ TEST(LaunchPad, DoesntCallAShipWholeThatHasNoParts) {
     EXPECT_FALSE(Progress::game().isReceivedRewardForRestoredRocket);
 }
 
-TEST_F(MapCutScenes, TheGlobeComesBackToTheArenaWhereTheCarStands) {
+TEST_F(MapCutScenes, TheGlobeReturnsToTheArenaWhereTheCarIs) {
     Begin(CountLevels(1));
     Progress::levels().GetUFOInMapByID(1)->isAnimaited = false;
     Progress::levels().LastLoad_Pack = 2;
@@ -159,12 +159,12 @@ TEST_F(MapCutScenes, TheGlobeComesBackToTheArenaWhereTheCarStands) {
     EXPECT_LT(Angle(Map().Planet->MapCameraRotator->GetTransform().Rotation(), arena), 2);
 }
 
-TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
+TEST_F(MapCutScenes, ReplayingACutSceneReturnsToTheCinema) {
     Begin(CountLevels(1));
     Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
     Screen().Open("map_v3");
     Screen().Run(1);
-    const auto seeAgain = [&](const std::string& film, int skipAt) {
+    const auto replay = [&](const std::string& film, int skipAt) {
         SCOPED_TRACE(Format("{} {}", film, skipAt));
         if (Game::CurrentState() == State::Map) {
             Screen().Press("BtnCinema");
@@ -186,7 +186,7 @@ TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
             Map().UI->CinematicLines->Skip();
         } else {
             Screen().Run(4);
-            EXPECT_EQ(Game::CurrentState(), State::Cinematics) << "it plays";
+            EXPECT_EQ(Game::CurrentState(), State::Cinematics) << "the cut scene plays";
         }
         ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinema; }, 20));
         for (int frame = 0; frame < 60; ++frame) {
@@ -195,18 +195,18 @@ TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
         }
         EXPECT_EQ(Game::States(), (std::vector{State::Map, State::Cinema}));
         EXPECT_FALSE(Scenes::Find(film));
-        EXPECT_TRUE(Scenes::FindObject("FilmList")) << "the films again, not the rewards";
+        EXPECT_TRUE(Scenes::FindObject("FilmList")) << "returns to the list of cut scenes";
         EXPECT_FALSE(HasLetterbox());
     };
-    for (const int skipAt : {0, 1, 2, 100}) seeAgain("launchPad_cinematic", skipAt);
+    for (const int skipAt : {0, 1, 2, 100}) replay("launchPad_cinematic", skipAt);
     for (const auto& film : CinemaConfig::Instance().cinematics)
-        if (Scenes::Exists(film.sceneName)) seeAgain(film.sceneName, -1);
-    EXPECT_FALSE(Game::Instance().isShowRocketAfterLevelCinematicWithGator) << "the story doesn't go on from there";
+        if (Scenes::Exists(film.sceneName)) replay(film.sceneName, -1);
+    EXPECT_FALSE(Game::Instance().isShowRocketAfterLevelCinematicWithGator) << "a replay must not continue the story";
     Screen().Press("BtnBack", 0.5f);
     ExpectMap();
 }
 
-TEST_F(MapCutScenes, EarnedFilmsStayOpenOnEveryVisit) {
+TEST_F(MapCutScenes, UnlockedCutScenesStayUnlocked) {
     Begin(CountLevels(1));
     Screen().Open("map_v3");
     Screen().Run(1);
@@ -220,7 +220,7 @@ TEST_F(MapCutScenes, EarnedFilmsStayOpenOnEveryVisit) {
     }
 }
 
-TEST_F(MapCutScenes, AFilmThatWasEarnedFetchesItsPlace) {
+TEST_F(MapCutScenes, AnUnlockedCutSceneDownloadsItsLevel) {
     Begin(CountLevels(1));
     Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
     Screen().Open("map_v3");

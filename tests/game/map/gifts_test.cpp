@@ -43,7 +43,7 @@ private:
 };
 }
 
-TEST_F(MapGifts, ADayPaysOnceAndTheNextOneOpensAtMidnight) {
+TEST_F(MapGifts, EachDayOfTheDailyBonusPaysOnceAndTheNextOpensAtMidnight) {
     Screen().Press("BtnDailyBonus", 0.5f);
     const int rubies = Progress::game().Currency;
     EXPECT_FALSE(Pointers::Press("Day2"));
@@ -52,13 +52,13 @@ TEST_F(MapGifts, ADayPaysOnceAndTheNextOneOpensAtMidnight) {
     EXPECT_EQ(Progress::game().Currency, rubies + 20);
     TakeAll(State::DailyBonus);
     Screen().Run(0.5f);
-    EXPECT_FALSE(Pointers::Press("Day2")) << "it is still today";
-    Pass(1 / 30.0);
+    EXPECT_FALSE(Pointers::Press("Day2")) << "the next day hasn't started";
+    AdvanceHours(1 / 30.0);
     Screen().Run(1.2f);
     Screen().Press("Day2");
     TakeAll(State::DailyBonus);
     for (int day = 3; day <= 4; ++day) { // day 4 gives a box, which isn't presented
-        Pass(24);
+        AdvanceHours(24);
         Screen().Run(1.2f);
         const size_t boxes = Boxes();
         Screen().Press("Day" + std::to_string(day));
@@ -66,13 +66,13 @@ TEST_F(MapGifts, ADayPaysOnceAndTheNextOneOpensAtMidnight) {
         TakeAll(State::DailyBonus);
     }
     Progress::game().DaysCollected_DailyBonus = 7;
-    Pass(24);
+    AdvanceHours(24);
     Screen().Run(1.2f);
     Screen().Press("Day1"); // of the next cycle
     TakeAll(State::DailyBonus);
 }
 
-TEST_F(MapGifts, TheWeeksEndGivesAllThatWasLeft) {
+TEST_F(MapGifts, TheLastWeeklyRewardIncludesAllThatWereLeft) {
     auto& week = Progress::weeklyMission();
     week.PointsCurrent = WeeklyMissionsConfig::Instance().WeeklyMission_Points;
     const size_t boxes = Boxes();
@@ -84,7 +84,7 @@ TEST_F(MapGifts, TheWeeksEndGivesAllThatWasLeft) {
     EXPECT_EQ(Game::CurrentState(), State::Unboxing);
 }
 
-TEST_F(MapGifts, PointsForAFinishedMissionAreHeard) {
+TEST_F(MapGifts, TakingThePointsOfAMissionHasASound) {
     auto& week = Progress::weeklyMission();
     week.StartNewWeek();
     week.Missions.front()->Compleate = true;
@@ -95,20 +95,20 @@ TEST_F(MapGifts, PointsForAFinishedMissionAreHeard) {
     EXPECT_EQ(std::ranges::count(Sound::TakePlayed(), "event:/UI/mission_done"), 1);
 }
 
-TEST_F(MapGifts, AWeekThatEndsBeforeThePlayersEyesBegins) {
+TEST_F(MapGifts, ANewWeekStartsWhileItsWindowIsOpen) {
     auto& week = Progress::weeklyMission();
     week.StartNewWeek();
     week.PointsCurrent = WeeklyMissionsConfig::Instance().RewardsLine[0].PointsToReward;
     Screen().Press("BtnWeeklyMissions", 0.5f);
     const auto mission = week.Missions.front();
-    Pass(7 * 24);
+    AdvanceHours(7 * 24);
     Screen().Run(1.2f);
     EXPECT_EQ(week.PointsCurrent, 0);
     EXPECT_NE(week.Missions.front(), mission);
-    EXPECT_FALSE(Pointers::Press("Reward1")) << "it was last week's";
+    EXPECT_FALSE(Pointers::Press("Reward1")) << "this reward belonged to last week";
 }
 
-TEST_F(MapGifts, EachFilmThatIsWatchedToItsEndPaysOnce) {
+TEST_F(MapGifts, EachAdWatchedToItsEndPaysOnce) {
     auto& line = Progress::cinema();
     Screen().Press("BtnCinema");
     ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinema; }, 3));
@@ -125,29 +125,29 @@ TEST_F(MapGifts, EachFilmThatIsWatchedToItsEndPaysOnce) {
         ASSERT_TRUE(Screen().RunUntil([&] { return line.CollectedPanelsCount == i + 1; }, 5));
         TakeAll(State::Cinema);
         Screen().Run(0.5f);
-        if (i == 0) EXPECT_GT(std::ranges::count(Sound::TakePlayed(), "event:/UI/count_tick"), 1) << "he sees his purse grow";
-        EXPECT_FALSE(Pointers::Press("TakeReward_Btn")) << "the next one isn't open yet";
+        if (i == 0) EXPECT_GT(std::ranges::count(Sound::TakePlayed(), "event:/UI/count_tick"), 1) << "the counters show the new amounts";
+        EXPECT_FALSE(Pointers::Press("TakeReward_Btn")) << "the next ad isn't available yet";
         for (const char* shelf : {"BtnFilms", "BtnRewards"}) { // the wait continues while another tab is open
             Screen().Press(shelf, 0.5f);
         }
-        Pass(0.51);
+        AdvanceHours(0.51);
         Screen().Run(1.2f);
         EXPECT_EQ(line.CollectedPanelsCount, i + 1);
     }
     EXPECT_TRUE(line.IsLastRewardCollected());
     using Place = Map_PlaceMarker::Place;
     EXPECT_FALSE(Map_PlaceMarker::IsAnythingWaiting(Place::Cinema));
-    Pass(6);
-    EXPECT_TRUE(Map_PlaceMarker::IsAnythingWaiting(Place::Cinema)) << "also for who hasn't looked in again";
+    AdvanceHours(6);
+    EXPECT_TRUE(Map_PlaceMarker::IsAnythingWaiting(Place::Cinema)) << "shown even before the cinema is opened again";
     Screen().Run(3);
     EXPECT_EQ(line.CollectedPanelsCount, 0);
-    EXPECT_EQ(Game::CurrentState(), State::Cinema) << "the new line is there";
+    EXPECT_EQ(Game::CurrentState(), State::Cinema) << "the new rewards are shown";
 
     line.RewardsIndex.assign(3, 99); // as saved with other tables
     EXPECT_TRUE(line.IsLineNeedReload());
 }
 
-TEST_F(MapGifts, TheVipWayToANewMissionEndsWithTheStatus) {
+TEST_F(MapGifts, TheFreeMissionSwapEndsWithTheVipStatus) {
     auto& game = Progress::game();
     game.VIP_Active = true;
     game.VIP_BuyTime =
@@ -162,7 +162,7 @@ TEST_F(MapGifts, TheVipWayToANewMissionEndsWithTheStatus) {
 }
 
 /// Otherwise a crash before the next save would undo it.
-TEST_F(MapGifts, WhatCostATimeOrAFilmIsSavedAtOnce) {
+TEST_F(MapGifts, WhatCostTimeOrAnAdIsSavedAtOnce) {
     const auto isSaved = [&](const char* entry, const auto& section) {
         Screen().Frames(1);
         return Preferences::GetText(entry) == Xml::Write(section);
@@ -190,11 +190,11 @@ TEST_F(MapGifts, WhatCostATimeOrAFilmIsSavedAtOnce) {
     EXPECT_TRUE(isSaved("Progress+Game+p_game", Progress::game()));
 }
 
-TEST_F(MapGifts, AreNotCoveredByWhatWasOpen) {
+TEST_F(MapGifts, ArentCoveredByOpenWindows) {
     const Reward rubies{.type = Reward::Type::Ruby, .count = 5};
     const auto present = [&](const char* window, const char* text, State state) {
-        const auto& words = *Screen().Find(window).Find(text)->Get<Text>();
-        const auto isSeen = [&] { return words.Object().IsActive() && words.ShownOpacity() > 0.5f; };
+        const auto& label = *Screen().Find(window).Find(text)->Get<Text>();
+        const auto isSeen = [&] { return label.Object().IsActive() && label.ShownOpacity() > 0.5f; };
         EXPECT_TRUE(isSeen()) << window;
         PresentRewards({&rubies, 1}, Reward::BoxType::Resources, {});
         Screen().Run(1);
@@ -223,7 +223,7 @@ TEST_F(MapGifts, AreNotCoveredByWhatWasOpen) {
     EXPECT_FALSE(PanelOf(State::Exit)->IsShowed());
 }
 
-TEST_F(MapGifts, MusicThatIsOffStaysOff) {
+TEST_F(MapGifts, MutedMusicStaysMuted) {
     Screen().Press("BtnSetting", 0.5f);
     Screen().Press("MusicOn");
     ASSERT_FALSE(Progress::settings().IsMusic);

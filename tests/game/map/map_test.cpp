@@ -18,7 +18,7 @@
 #include "game/shell/screens.h"
 #include "tests/game/map/world_map.h"
 
-TEST_F(WorldMap, ALevelIsBriefedAndStartedOnce) {
+TEST_F(WorldMap, ALevelShowsItsBriefingAndStartsOnce) {
     Open();
     Tap(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(1, 1)->Top());
     Screen().Run(0.5f);
@@ -37,7 +37,7 @@ TEST_F(WorldMap, ALevelIsBriefedAndStartedOnce) {
     EXPECT_EQ(Progress::levels().LastLoad_Level, 1);
 }
 
-TEST_F(WorldMap, ABoxOnALevelGoesWhenItsTimeIsUp) {
+TEST_F(WorldMap, AGiftBoxOnALevelDisappearsWhenItsTimeIsUp) {
     Begin(3);
     auto& levels = Progress::levels();
     levels.BoxOnLevel_Active = true;
@@ -51,9 +51,9 @@ TEST_F(WorldMap, ABoxOnALevelGoesWhenItsTimeIsUp) {
     Screen().Frames();
     Tap(Map().Planet->BoxOnMap->GetTransform().Position());
     Screen().Run(0.5f);
-    EXPECT_EQ(Map().GetCurrentLevel(), 2) << "who taps the box means its level";
+    EXPECT_EQ(Map().GetCurrentLevel(), 2) << "tapping the box selects its level";
     EXPECT_TRUE(Screen().Find("BoxOnMap").IsActive());
-    EXPECT_EQ(Screen().Find<Text>("TxtTimeBest").GetText(), "01:05") << "one doesn't hide the other";
+    EXPECT_EQ(Screen().Find<Text>("TxtTimeBest").GetText(), "01:05") << "the box doesn't hide the best time";
     levels.BoxOnLevel_StartTime = levels.BoxOnLevel_StartTime.AddHours(-LevelsConfig::Instance().BoxOnMap_LifeTime_Hour - 1);
     Map().OnLevelPress(1, 2);
     Screen().Run(1.2f);
@@ -61,7 +61,7 @@ TEST_F(WorldMap, ABoxOnALevelGoesWhenItsTimeIsUp) {
     EXPECT_FALSE(Map().Planet->BoxOnMap->Object().IsActive());
 }
 
-TEST_F(WorldMap, WhoTapsAPartOfTheRocketMeansItsLevel) {
+TEST_F(WorldMap, TappingARocketPartSelectsItsLevel) {
     Begin(7);
     Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
     Screen().Open("map_v3");
@@ -76,7 +76,7 @@ TEST_F(WorldMap, WhoTapsAPartOfTheRocketMeansItsLevel) {
     EXPECT_EQ(Map().GetCurrentLevel(), place.Level);
 }
 
-TEST_F(WorldMap, ACountryTellsItsStarsAndTurnsTheGlobe) {
+TEST_F(WorldMap, ACountryButtonShowsItsStarsAndTurnsTheGlobe) {
     Open(3);
     const auto angleTo = [&](int pack) {
         const auto& level = Map().Planet->GetLevel_ItemByPackAndLevel(pack, 1)->GetTransform();
@@ -99,7 +99,7 @@ TEST_F(WorldMap, ACountryTellsItsStarsAndTurnsTheGlobe) {
     EXPECT_FALSE(Map().UI->Locations->IsShowed());
 }
 
-TEST_F(WorldMap, WithoutABombOneIsAskedFirst) {
+TEST_F(WorldMap, StartingWithoutABombAsksFirst) {
     Open();
     for (const auto& slot : Progress::cars().GetCurrentCar()->bombsSlots) slot->UnEquip();
     Map().OnLevelPress(1, 1);
@@ -113,7 +113,7 @@ TEST_F(WorldMap, WithoutABombOneIsAskedFirst) {
     EXPECT_TRUE(Map().UI->BottomFunctionalUI().IsShowed());
 }
 
-TEST_F(WorldMap, TheRoadGoesOnAfterAWin) {
+TEST_F(WorldMap, TheBriefingOfTheNextLevelOpensAfterAWin) {
     Open(0);
     Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
     Win(1, 1, 3);
@@ -129,10 +129,10 @@ TEST_F(WorldMap, TheRoadGoesOnAfterAWin) {
     ASSERT_TRUE(Screen().ComesTo("1_1"));
     Screen().Open("map_v3");
     Screen().Run(4.5f);
-    EXPECT_FALSE(Briefing().IsShowed()) << "he played it once more and left";
+    EXPECT_FALSE(Briefing().IsShowed()) << "no next level after leaving a replayed one";
 }
 
-TEST_F(WorldMap, TheRoadLeadsToAClosedLevelToo) {
+TEST_F(WorldMap, TheBriefingOfTheNextLevelOpensEvenIfItIsLocked) {
     Begin(8);
     for (int level = 1; level <= 5; ++level) Win(2, level, 1);
     Progress::levels().LastLoad_Pack = 2;
@@ -142,10 +142,11 @@ TEST_F(WorldMap, TheRoadLeadsToAClosedLevelToo) {
     Screen().Run(5);
     ASSERT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);
     const auto& closed = *Map().Planet->GetLevel_ItemByPackAndLevel(2, 6);
-    EXPECT_EQ(Map().Planet->MapCameraRotator->GetTransform().Rotation(), closed.GetTransform().Rotation()) << "it is seen beside its briefing";
+    EXPECT_EQ(Map().Planet->MapCameraRotator->GetTransform().Rotation(), closed.GetTransform().Rotation())
+        << "the level is visible beside its briefing";
 }
 
-TEST_F(WorldMap, WhoChoosesHisWayIsLedNoFurther) {
+TEST_F(WorldMap, ChoosingALevelOrTurningTheGlobeCancelsTheNextBriefing) {
     Open(0);
     Win(1, 1, 3);
     for (const bool choosesLevel : {true, false}) {
@@ -166,11 +167,11 @@ TEST_F(WorldMap, WhoChoosesHisWayIsLedNoFurther) {
         Screen().Run(4.5f);
         EXPECT_FALSE(Briefing().IsShowed()) << choosesLevel;
         const Quat level = Map().Planet->GetLevel_ItemByPackAndLevel(1, 1)->GetTransform().Rotation();
-        EXPECT_EQ(Map().Planet->MapCameraRotator->GetTransform().Rotation() == level, choosesLevel) << "and the globe stays where he left it";
+        EXPECT_EQ(Map().Planet->MapCameraRotator->GetTransform().Rotation() == level, choosesLevel) << "the globe stays where the player turned it";
     }
 }
 
-TEST_F(WorldMap, WhoComesForALevelMayBeQuicker) {
+TEST_F(WorldMap, ARequestedBriefingDoesntInterruptThePlayer) {
     Begin(5);
     for (const bool choosesLevel : {true, false}) {
         Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
@@ -180,7 +181,7 @@ TEST_F(WorldMap, WhoComesForALevelMayBeQuicker) {
         Screen().Run(0.2f);
         choosesLevel ? Map().OnLevelPress(1, 5) : PanelOf(State::Settings)->Show();
         Screen().Run(1);
-        EXPECT_EQ(Briefing().IsShowed(), choosesLevel) << "it would lie under the settings";
+        EXPECT_EQ(Briefing().IsShowed(), choosesLevel) << "the settings would cover it";
         if (!choosesLevel) Screen().Key("Escape");
         Screen().Run(0.5f);
         EXPECT_EQ(Screen().Find<Text>("Title").GetText(), choosesLevel ? "LEVEL A5" : "LEVEL A3");
@@ -192,10 +193,10 @@ TEST_F(WorldMap, WhoComesForALevelMayBeQuicker) {
     Screen().Run(1);
     Screen().Open("map_v3");
     Screen().Run(1.5f);
-    EXPECT_FALSE(Briefing().IsShowed()) << "that was another visit";
+    EXPECT_FALSE(Briefing().IsShowed()) << "the request belonged to the previous visit";
 }
 
-TEST_F(WorldMap, NobodyIsAskedForARatingOnHisWayToTheCinema) {
+TEST_F(WorldMap, NoRatingIsRequestedWhileTheCinemaOpens) {
     Begin(5);
     Progress::game().RateUs_Shows = 1;
     Screen().Open("map_v3");
@@ -206,7 +207,7 @@ TEST_F(WorldMap, NobodyIsAskedForARatingOnHisWayToTheCinema) {
 }
 
 /// After a while the map moves on to the next level, unless the player has opened another screen by then.
-TEST_F(WorldMap, NobodyIsLedOnWhileAPlaceOpens) {
+TEST_F(WorldMap, TheNextBriefingDoesntInterruptAnOpeningScreen) {
     Begin(5);
     Progress::game().isClickedRateUs = true;
     for (const float when : {1.9f, 2.1f, 2.2f}) {
@@ -218,7 +219,7 @@ TEST_F(WorldMap, NobodyIsLedOnWhileAPlaceOpens) {
     }
 }
 
-TEST_F(WorldMap, TheGlobeShowsTheWantedLevelFromTheStart) {
+TEST_F(WorldMap, TheGlobeShowsTheRequestedLevelFromTheFirstFrame) {
     Begin(5);
     for (const auto opens : {Game::OpenAfterLoadMap::RotateToLevel, Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing}) {
         Game::Instance().openAfterLoadScene_Map = opens;
@@ -233,7 +234,7 @@ TEST_F(WorldMap, TheGlobeShowsTheWantedLevelFromTheStart) {
     }
 }
 
-TEST_F(WorldMap, TheGlobeTurnsToAPlaceThatWasAnnounced) {
+TEST_F(WorldMap, TheGlobeTurnsToANewlyAnnouncedPlace) {
     Begin(5);
     Progress::settings().cinemaNewContentShowed = false;
     Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
@@ -245,7 +246,7 @@ TEST_F(WorldMap, TheGlobeTurnsToAPlaceThatWasAnnounced) {
     EXPECT_LT(Angle(Map().Planet->MapCameraRotator->GetTransform().Rotation(), cinema), 2);
 }
 
-TEST_F(WorldMap, ABlockedRoadIsRepairedForWhatItCosts) {
+TEST_F(WorldMap, ABlockedRoadIsRepairedForItsPrice) {
     Open(8);
     for (int level = 1; level <= 5; ++level) Win(2, level, 3);
     auto& game = Progress::game();
@@ -254,10 +255,10 @@ TEST_F(WorldMap, ABlockedRoadIsRepairedForWhatItCosts) {
     Map().OnLevelPress(2, 6);
     Screen().Run(0.5f);
     ASSERT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);
-    const auto hears = [](const char* sound) { return std::ranges::count(Sound::TakePlayed(), sound) > 0; };
+    const auto wasPlayed = [](const char* sound) { return std::ranges::count(Sound::TakePlayed(), sound) > 0; };
     for (const char* button : {"ButtonRepair", "BtnStart"}) {
         Screen().Press(button);
-        EXPECT_TRUE(hears("event:/UI/ui_refuse")) << button;
+        EXPECT_TRUE(wasPlayed("event:/UI/ui_refuse")) << button;
     }
     EXPECT_FALSE(Progress::levels().GetLockedBlockByID(1)->IsUnlocked);
     EXPECT_EQ(game.Alloy, 40);
@@ -266,14 +267,14 @@ TEST_F(WorldMap, ABlockedRoadIsRepairedForWhatItCosts) {
     const int stars = game.AllStars();
     Screen().Press("ButtonRepair");
     EXPECT_EQ(game.Alloy, 50);
-    EXPECT_TRUE(hears("event:/UI/buy"));
+    EXPECT_TRUE(wasPlayed("event:/UI/buy"));
     EXPECT_EQ(game.AllStars(), stars);
     Screen().Run(1.5f);
     EXPECT_EQ(Briefing().ViewKey(), BrieffingViewType::CommonView);
     EXPECT_FALSE(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(2, 6)->IsLocked());
 }
 
-TEST_F(WorldMap, WhoGoesShoppingRightAfterARepairSeesWhatHeHas) {
+TEST_F(WorldMap, TheShopShowsTheResourcesRightAfterARepair) {
     Open(8);
     for (int level = 1; level <= 5; ++level) Win(2, level, 3);
     Progress::game().Alloy = 100;
@@ -284,13 +285,13 @@ TEST_F(WorldMap, WhoGoesShoppingRightAfterARepairSeesWhatHeHas) {
     EXPECT_TRUE(Scenes::FindObject("Alloy_Anim"));
 }
 
-TEST_F(WorldMap, AKeyOpensALevelBesideTheRoad) {
+TEST_F(WorldMap, AKeyUnlocksAnOptionalLevel) {
     Open(8);
     for (int level = 1; level <= 6; ++level) Win(2, level, 3);
     auto& game = Progress::game();
     game.SilverKeys = 0;
     Map().GetCurrentPlanet().ReinitAllItmLevels();
-    EXPECT_FALSE(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(2, 8)->IsLocked()) << "the road goes on without it";
+    EXPECT_FALSE(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(2, 8)->IsLocked()) << "the next level doesn't depend on it";
     Map().OnLevelPress(2, 7);
     Screen().Run(0.5f);
     ASSERT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);
@@ -303,7 +304,7 @@ TEST_F(WorldMap, AKeyOpensALevelBesideTheRoad) {
     EXPECT_FALSE(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(2, 7)->IsLocked());
 }
 
-TEST_F(WorldMap, ALevelThatAsksForStarsShowsWhereToFindThem) {
+TEST_F(WorldMap, ALevelThatNeedsStarsShowsWhereToGetThem) {
     Open(8);
     int& stars = Progress::levels().GetLevel(1, 3)->StarsCurrent = 1;
     auto& asking = *LevelsConfig::Instance().GetLevelInfo(2, 1);
@@ -329,7 +330,7 @@ TEST_F(WorldMap, ALevelThatAsksForStarsShowsWhereToFindThem) {
     EXPECT_EQ(Briefing().ViewKey(), BrieffingViewType::CommonView);
 }
 
-TEST_F(WorldMap, WhoLeavesTheShopAtOnceFindsTheMapFree) {
+TEST_F(WorldMap, TheMapCanBeUsedAfterLeavingTheShopAtOnce) {
     Begin(5);
     Progress::game().VIP_Active = true;
     Progress::game().VIP_BuyTime = GameClock::Now();
@@ -341,20 +342,20 @@ TEST_F(WorldMap, WhoLeavesTheShopAtOnceFindsTheMapFree) {
     Screen().Press("BtnSetting");
 }
 
-TEST_F(WorldMap, TheCreditsBeginAtTheirTopEachTime) {
+TEST_F(WorldMap, TheCreditsAlwaysStartAtTheTop) {
     Open();
-    const auto begin = [&] {
+    const auto openCredits = [&] {
         PanelOf(State::Credits)->Show();
         Screen().Run(0.5f);
         return Screen().Find("Credits").Find("List")->Get<Widget>()->Center().y;
     };
-    const float top = begin();
+    const float top = openCredits();
     Screen().Run(5);
     PanelOf(State::Credits)->Hide();
-    EXPECT_EQ(begin(), top);
+    EXPECT_EQ(openCredits(), top);
 }
 
-TEST_F(WorldMap, ACounterEndsAtWhatThePlayerHas) {
+TEST_F(WorldMap, ACounterEndsAtTheActualAmount) {
     Open();
     auto& game = Progress::game();
     auto& bar = *UI_TopPane::Instance();
@@ -370,7 +371,7 @@ TEST_F(WorldMap, ACounterEndsAtWhatThePlayerHas) {
 }
 
 /// Checks the rewards that the briefing shows.
-TEST_F(WorldMap, OnlyStarsNotYetWonPayTheFirstReward) {
+TEST_F(WorldMap, OnlyNewStarsPayTheFirstReward) {
     Open();
     const auto& config = *LevelsConfig::Instance().GetLevelInfo(1, 1);
     const auto saved = Progress::levels().GetLevel(1, 1);
@@ -388,7 +389,7 @@ TEST_F(WorldMap, OnlyStarsNotYetWonPayTheFirstReward) {
     EXPECT_GT(rubies(), 0);
 }
 
-TEST_F(WorldMap, StartingOverAsksAndKeepsOnlyWhoPlays) {
+TEST_F(WorldMap, AResetAsksFirstAndKeepsOnlyTheUserId) {
     Open(5);
     Progress::settings().idUser = "somebody";
     Screen().Press("BtnSetting", 0.5f);
@@ -409,7 +410,7 @@ TEST_F(WorldMap, StartingOverAsksAndKeepsOnlyWhoPlays) {
     EXPECT_FALSE(Progress::settings().ShowGDPRads) << "no answer must not count as consent";
 }
 
-TEST_F(WorldMap, TheCloudTellsWhatItHas) {
+TEST_F(WorldMap, SavingToTheCloudReportsItsResult) {
     Open(5);
     GameCenter::Login();
     Screen().Run(1);
@@ -424,7 +425,7 @@ TEST_F(WorldMap, TheCloudTellsWhatItHas) {
     Screen().Press("Cloud", 0.5f);
     Screen().Key("Escape");
     Screen().Run(3);
-    EXPECT_FALSE(Pointers::Press("btnContinue")) << "he has gone on";
+    EXPECT_FALSE(Pointers::Press("btnContinue")) << "the player has left the settings";
     TheStandIns().openSaveDelay = 0;
     Screen().Press("BtnSetting", 0.5f);
 
@@ -441,7 +442,7 @@ TEST_F(WorldMap, TheCloudTellsWhatItHas) {
 }
 
 /// Escape closes the dialog and doesn't reach the map behind it, where it would lead to the garage.
-TEST_F(WorldMap, EscapeAnswersWhatLiesOverTheMap) {
+TEST_F(WorldMap, EscapeClosesWhateverCoversTheMap) {
     Open(5);
     struct Case {
         const char* what;
@@ -449,9 +450,9 @@ TEST_F(WorldMap, EscapeAnswersWhatLiesOverTheMap) {
     };
     const Case cases[] = {
         {"rate us", [&] { Map().UI->RateUsPanel()->Show(); }},
-        {"a new place", [&] { Pane_NewContent::Load(Map().UI->GetTransform())->Show(Pane_NewContent::NewContent::Arena); }},
+        {"a new screen", [&] { Pane_NewContent::Load(Map().UI->GetTransform())->Show(Pane_NewContent::NewContent::Arena); }},
         {"a save for another device", [&] { Screen().Press("BtnSave"); }},
-        {"levels to be fetched", [&] { Map().UI->paneDownloadAddressables->Show(3, [] {}); }},
+        {"levels to download", [&] { Map().UI->paneDownloadAddressables->Show(3, [] {}); }},
     };
     const auto isFree = [] { return !Canvas::IsOverCanvas({float(Renderer::Width()) / 2, float(Renderer::Height()) / 2}); };
     for (const Case& each : cases) {
@@ -467,7 +468,7 @@ TEST_F(WorldMap, EscapeAnswersWhatLiesOverTheMap) {
 }
 
 /// If a tutorial or a dialog covers the map, the key affects only that.
-TEST_F(WorldMap, ReturnGoesOnToTheNextLevelOnlyWhenTheMapIsFree) {
+TEST_F(WorldMap, ReturnOpensTheNextLevelOnlyIfNothingCoversTheMap) {
     Open(5);
     Pane_NewContent::Load(Map().UI->GetTransform())->Show(Pane_NewContent::NewContent::Launchpad);
     Screen().Run(0.5f);
@@ -480,19 +481,19 @@ TEST_F(WorldMap, ReturnGoesOnToTheNextLevelOnlyWhenTheMapIsFree) {
     EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A6");
 }
 
-TEST_F(WorldMap, ArrowsLeadFromLevelToLevel) {
+TEST_F(WorldMap, ArrowKeysMoveFromLevelToLevel) {
     Open(5);
-    const auto ring = [] { return Focus::Get() ? Focus::Get()->Get<Map_Level_Item>() : nullptr; };
+    const auto focusedLevel = [] { return Focus::Get() ? Focus::Get()->Get<Map_Level_Item>() : nullptr; };
     Screen().Key("Up");
     Screen().Frames(2);
-    const Map_Level_Item* first = ring();
-    ASSERT_TRUE(first) << "it begins on the globe";
+    const Map_Level_Item* first = focusedLevel();
+    ASSERT_TRUE(first) << "the focus starts on the globe";
     const Map_Level_Item* second = first;
     for (const char* key : {"Left", "Right", "Right"}) {
         if (second != first) break;
         Screen().Key(key);
         Screen().Frames(2);
-        if (ring()) second = ring();
+        if (focusedLevel()) second = focusedLevel();
     }
     ASSERT_NE(second, first);
     const std::string title = "LEVEL " + second->Caption();
@@ -500,15 +501,15 @@ TEST_F(WorldMap, ArrowsLeadFromLevelToLevel) {
     Screen().Run(0.5f);
     ASSERT_TRUE(Briefing().IsShowed());
     EXPECT_EQ(Screen().Find<Text>("Title").GetText(), title);
-    EXPECT_FALSE(Focus::Get()) << "the next press starts it";
+    EXPECT_FALSE(Focus::Get()) << "the next press starts the level";
     PanelOf(State::Exit)->Show();
     Screen().Run(0.5f);
     Screen().Key("Down");
     Screen().Frames(2);
-    EXPECT_TRUE(Focus::Get() && !ring()) << "a question covers them, also those beyond the edge of the picture";
+    EXPECT_TRUE(Focus::Get() && !focusedLevel()) << "levels behind a dialog can't be focused, even outside the screen";
 }
 
-TEST_F(WorldMap, FromTheArenaTheWayLeadsBackThereOrOn) {
+TEST_F(WorldMap, AfterAMatchTheMapLeadsBackToTheArenaOrToALevel) {
     Begin(1);
     Win(2, 3, 1);
     const auto comeFromArena = [&] {
@@ -522,14 +523,14 @@ TEST_F(WorldMap, FromTheArenaTheWayLeadsBackThereOrOn) {
     PanelOf(State::WeeklyMissions)->Show();
     dynamic_cast<Map_UI_WeeklyMission&>(*PanelOf(State::WeeklyMissions)).GoTo(Map_UI_WeeklyMission::Type::WinStages);
     Screen().Run(1);
-    EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A2") << "a mission of levels leads to one";
+    EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A2") << "a mission about levels leads to a level";
 
     Briefing().Hide();
     Map().Planet->FastRotateTo(1, 1);
     Screen().Run(0.5f);
     Screen().Press("BtnCenteringToCar", 2);
     const auto& level = *Map().Planet->GetLevel_ItemByPackAndLevel(1, 2);
-    EXPECT_EQ(Map().Planet->MapCameraRotator->GetTransform().Rotation(), level.GetTransform().Rotation()) << "his car has left the arena";
+    EXPECT_EQ(Map().Planet->MapCameraRotator->GetTransform().Rotation(), level.GetTransform().Rotation()) << "the car has left the arena";
 
     comeFromArena();
     Screen().Key("Return");
@@ -537,7 +538,7 @@ TEST_F(WorldMap, FromTheArenaTheWayLeadsBackThereOrOn) {
 }
 
 /// Screens open and close in any order, by buttons and by Escape, and leave nothing behind.
-TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
+TEST_F(WorldMap, RandomPressesAlwaysLeadBackToTheMap) {
     Begin(5);
     Progress::game().VIP_Active = true;
     Progress::game().VIP_BuyTime = GameClock::Now();

@@ -45,7 +45,7 @@ struct Recurring : testing::Test {
 };
 }
 
-TEST_F(Recurring, ThreeMissionsCountWhatThePlayerDoes) {
+TEST_F(Recurring, WeeklyMissionsCountThePlayersActions) {
     ASSERT_EQ(Week().Missions.size(), 3u);
     for (int i = 0; i < 3; ++i) EXPECT_EQ(int(Week().Missions[size_t(i)]->Complexity), i + 1);
     EXPECT_EQ(Week().WeekCurrent, 2);
@@ -82,7 +82,7 @@ TEST_F(Recurring, ThreeMissionsCountWhatThePlayerDoes) {
     }
 }
 
-TEST_F(Recurring, ATakenMissionWaitsForTheNext) {
+TEST_F(Recurring, ATakenMissionIsReplacedAfterAWait) {
     auto& mission = Want(Count::KillEnemies, 1);
     WeekRewards::TakeMission(0);
     EXPECT_EQ(Week().PointsCurrent, 0) << "not done yet";
@@ -93,28 +93,28 @@ TEST_F(Recurring, ATakenMissionWaitsForTheNext) {
     Outside::Get().onWeeklyAction(Count::KillEnemies, 1);
     EXPECT_EQ(mission.Current, 1);
 
-    Pass(7.9);
+    AdvanceHours(7.9);
     Manager::Instance().CheckTime();
     EXPECT_TRUE(mission.Reload);
-    Pass(0.2);
+    AdvanceHours(0.2);
     Manager::Instance().CheckTime();
     EXPECT_FALSE(mission.Reload);
     for (int i = 0; i < 20; ++i) {
         const auto before = Ids();
         Manager::Instance().ReplaceMissions(Manager::Complexity::Easy, 0, false);
-        EXPECT_EQ(std::ranges::count(before, Ids()[0]), 0) << "another one, and none that runs already";
+        EXPECT_EQ(std::ranges::count(before, Ids()[0]), 0) << "the new mission differs from all current ones";
         EXPECT_EQ(Week().Missions[0]->Complexity, Manager::Complexity::Easy);
     }
 }
 
-TEST_F(Recurring, NobodyIsAskedForUpgradesWhenNoneAreLeft) {
+TEST_F(Recurring, NoMissionAsksForMoreUpgradesThanAreLeft) {
     const auto car = Progress::cars().GetCurrentCar();
     const int best = CarInfoModel(car->ID).MaxIndexLevelUpgrade();
     car->ActiveLevel_Upgrade = best - 2;
     Want(Count::Upgrades, 3);
     Week().Missions[0]->Current = 1;
     Manager::Instance().CheckTime();
-    EXPECT_EQ(Week().Missions[0]->Type, Count::Upgrades) << "two are";
+    EXPECT_EQ(Week().Missions[0]->Type, Count::Upgrades) << "two upgrades are left";
 
     car->ActiveLevel_Upgrade = best - 1;
     Manager::Instance().CheckTime();
@@ -125,7 +125,7 @@ TEST_F(Recurring, NobodyIsAskedForUpgradesWhenNoneAreLeft) {
     }
 }
 
-TEST_F(Recurring, TheWeeksEndTakesAlongWhatWasLeft) {
+TEST_F(Recurring, TheLastWeeklyRewardIncludesAllThatWereLeft) {
     const auto& config = WeeklyMissionsConfig::Instance();
     EXPECT_FALSE(WeekRewards::IsExistReward());
     Week().PointsCurrent = config.RewardsLine[0].PointsToReward;
@@ -135,11 +135,11 @@ TEST_F(Recurring, TheWeeksEndTakesAlongWhatWasLeft) {
     EXPECT_TRUE(WeekRewards::Take(1).empty());
     EXPECT_TRUE(WeekRewards::Take(4).empty());
 
-    Pass(72);
+    AdvanceHours(72);
     Want(Count::KillEnemies, 5).Current = 3;
     Week().PointsCurrent = config.WeeklyMission_Points;
     const auto taken = WeekRewards::Take(4);
-    ASSERT_EQ(taken.size(), 4u) << "three of the line and the week's end";
+    ASSERT_EQ(taken.size(), 4u) << "three regular rewards and the last one";
     EXPECT_EQ(taken.back(), Rewards::From(config.LastRewardsLine[0]));
     EXPECT_EQ(Week().WeekEndReward_Index, 1);
     EXPECT_EQ(Week().PointsCurrent, 0);
@@ -147,25 +147,25 @@ TEST_F(Recurring, TheWeeksEndTakesAlongWhatWasLeft) {
     EXPECT_FALSE(Week().GetRewardByIndex(0)->IsGated);
 
     const auto before = Week().Missions;
-    Pass(7 * 24 - 0.1);
+    AdvanceHours(7 * 24 - 0.1);
     Manager::Instance().CheckTime();
     EXPECT_EQ(Week().Missions, before);
-    Pass(0.1);
+    AdvanceHours(0.1);
     Manager::Instance().CheckTime();
     EXPECT_NE(Week().Missions, before);
     EXPECT_EQ(Week().Missions.size(), 3u);
 }
 
-TEST_F(Recurring, ADayOpensAtMidnight) {
+TEST_F(Recurring, TheNextDailyBonusOpensAtMidnight) {
     auto& game = Progress::game();
     EXPECT_EQ(game.DaysCollected_DailyBonus, -1);
     DailyCalendar::CheckDailyBonus();
     ASSERT_TRUE(DailyCalendar::IsCurrentDayCanGet());
     EXPECT_EQ(DailyCalendar::NextDay(), 1);
     EXPECT_EQ(game.IndexDailyBonusCycle, 0);
-    Pass(-1);
-    EXPECT_TRUE(DailyCalendar::IsCurrentDayCanGet()) << "the time server knows better";
-    Pass(1);
+    AdvanceHours(-1);
+    EXPECT_TRUE(DailyCalendar::IsCurrentDayCanGet()) << "a clock that was set back has no effect";
+    AdvanceHours(1);
 
     const int rubies = game.Currency;
     const auto first = DailyCalendar::TakeDailyBonus_Successfully();
@@ -175,17 +175,17 @@ TEST_F(Recurring, ADayOpensAtMidnight) {
     EXPECT_FALSE(DailyCalendar::TakeDailyBonus_Successfully()) << "once a day";
     EXPECT_EQ(game.LocalNotifications.back()->Text, "Daily reward available!");
 
-    Pass(1 / 60.0); // midnight
+    AdvanceHours(1 / 60.0); // midnight
     EXPECT_TRUE(DailyCalendar::IsCurrentDayCanGet());
     EXPECT_FALSE(DailyCalendar::IsMissedReward());
-    Pass(48);
+    AdvanceHours(48);
     EXPECT_TRUE(DailyCalendar::IsMissedReward());
     DailyCalendar::CheckDailyBonus();
     EXPECT_EQ(DailyCalendar::NextDay(), 2) << "a missed day costs nothing";
 }
 
 /// As with a damaged saved game.
-TEST_F(Recurring, GoOnWithoutWhatWasLost) {
+TEST_F(Recurring, BonusAndMissionsRecoverFromLostValues) {
     auto& game = Progress::game();
     DailyCalendar::CheckDailyBonus();
     ASSERT_TRUE(DailyCalendar::TakeDailyBonus_Successfully());
@@ -202,7 +202,7 @@ TEST_F(Recurring, GoOnWithoutWhatWasLost) {
     }
 }
 
-TEST_F(Recurring, TheNextCycleGivesMore) {
+TEST_F(Recurring, TheNextCycleOfTheDailyBonusGivesMore) {
     auto& game = Progress::game();
     DailyCalendar::CheckDailyBonus();
     const int days = int(DailyBonusConfig::Instance().DailyBonusesList.size());
@@ -212,12 +212,12 @@ TEST_F(Recurring, TheNextCycleGivesMore) {
         ASSERT_TRUE(reward) << day;
         if (day == 1) first = reward->Count;
         if (reward->BonusType == DailyCalendar::Reward::Type::Car) car = reward->Id;
-        Pass(24);
+        AdvanceHours(24);
     }
     ASSERT_GE(car, 0);
     EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(car));
     Progress::Game::ModifyProgressByConfigs();
-    EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(car)) << "the next start leaves it";
+    EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(car)) << "the next start doesn't take the car away";
 
     DailyCalendar::CheckDailyBonus();
     EXPECT_EQ(game.IndexDailyBonusCycle, 1);

@@ -8,7 +8,7 @@
 
 #include <SDL.h>
 
-TEST_F(WorldMap, EveryLevelIsPressedWhereItIsSeen) {
+TEST_F(WorldMap, EveryLevelCanBeTappedWhereItIsSeen) {
     Open(3);
     const auto& planet = Map().GetCurrentPlanet();
     ASSERT_EQ(int(planet.Levels().size()), CountLevels());
@@ -27,7 +27,7 @@ TEST_F(WorldMap, EveryLevelIsPressedWhereItIsSeen) {
 }
 
 /// Seen from the side, levels near the edge of the globe cover each other.
-TEST_F(WorldMap, EveryLevelIsPressedFromAfar) {
+TEST_F(WorldMap, EveryLevelCanBeTappedFromTheSide) {
     Open(3);
     const auto& planet = Map().GetCurrentPlanet();
     Transform& rig = planet.MapCameraRotator->GetTransform();
@@ -41,10 +41,11 @@ TEST_F(WorldMap, EveryLevelIsPressedFromAfar) {
                 rig.SetRotation(rig.Rotation() * Quat::Euler(turn.x, turn.y, 0));
                 Screen().Frames();
                 const Camera& camera = *Camera::Main();
-                const Vec3 place = camera.WorldToScreen(item->Top()), core = camera.WorldToScreen(planet.GetTransform().Position());
-                const bool isSeen = place.z < core.z - 3 && place.x > 0.1f * size.x && place.x < 0.9f * size.x && place.y > 0 && place.y < size.y;
-                if (!isSeen || Canvas::IsOverCanvas({place.x, place.y})) continue;
-                const PictureRay ray = camera.ScreenToRay({place.x, place.y});
+                const Vec3 position = camera.WorldToScreen(item->Top()), core = camera.WorldToScreen(planet.GetTransform().Position());
+                const bool isSeen =
+                    position.z < core.z - 3 && position.x > 0.1f * size.x && position.x < 0.9f * size.x && position.y > 0 && position.y < size.y;
+                if (!isSeen || Canvas::IsOverCanvas({position.x, position.y})) continue;
+                const PictureRay ray = camera.ScreenToRay({position.x, position.y});
                 RayHit first;
                 if (Physics::Raycast(ray.from, ray.direction, 100, first) && first.collider->Object().GetInParents<Map_PlaceMarker>()) continue;
                 pressed = nullptr;
@@ -54,15 +55,15 @@ TEST_F(WorldMap, EveryLevelIsPressedFromAfar) {
             }
 }
 
-TEST_F(WorldMap, ALevelBehindThePlayersCarIsPressedAllTheSame) {
+TEST_F(WorldMap, ALevelBehindThePlayersCarCanBeTapped) {
     Open(8);
     const auto& planet = Map().GetCurrentPlanet();
     Map().DriveTo(1, 6);
     Screen().Run(0.5f);
     planet.FastRotateTo(1, 3);
     Screen().Frames();
-    const Vec3 top = planet.GetLevel_ItemByPackAndLevel(1, 5)->Top(), place = Camera::Main()->WorldToScreen(top);
-    const PictureRay ray = Camera::Main()->ScreenToRay({place.x, place.y});
+    const Vec3 top = planet.GetLevel_ItemByPackAndLevel(1, 5)->Top(), position = Camera::Main()->WorldToScreen(top);
+    const PictureRay ray = Camera::Main()->ScreenToRay({position.x, position.y});
     RayHit first;
     ASSERT_TRUE(Physics::Raycast(ray.from, ray.direction, 100, first));
     EXPECT_EQ(first.collider->Object().Name(), "PC_Car_01_beetle_3_DONT_RENAME");
@@ -71,7 +72,7 @@ TEST_F(WorldMap, ALevelBehindThePlayersCarIsPressedAllTheSame) {
     EXPECT_TRUE(Briefing().IsShowed());
 }
 
-TEST_F(WorldMap, AFingerThatSlipsALittleIsTapping) {
+TEST_F(WorldMap, AFingerThatSlipsALittleStillTaps) {
     Open(3);
     const auto& rig = *Map().Planet->MapCameraRotator;
     const Vec3 level = Camera::Main()->WorldToScreen(Map().Planet->GetLevel_ItemByPackAndLevel(1, 3)->Top());
@@ -88,11 +89,11 @@ TEST_F(WorldMap, AFingerThatSlipsALittleIsTapping) {
     }
 }
 
-TEST_F(WorldMap, TheGlobeDoesntJumpWhenAFingerHasCrossedAButton) {
+TEST_F(WorldMap, TheGlobeDoesntJumpAfterAFingerCrossedAButton) {
     Open(3);
     const auto& rig = Map().Planet->MapCameraRotator->GetTransform();
-    const auto moveTo = [&](Vec2 place) {
-        Input::TouchMove(place);
+    const auto moveTo = [&](Vec2 position) {
+        Input::TouchMove(position);
         Screen().Frames(2);
         return rig.Rotation().ToEuler().y;
     };
@@ -105,11 +106,11 @@ TEST_F(WorldMap, TheGlobeDoesntJumpWhenAFingerHasCrossedAButton) {
     Input::TouchUp();
 }
 
-TEST_F(WorldMap, TheWheelLeadsAlongTheRoadButNotBehindAWindow) {
+TEST_F(WorldMap, TheMouseWheelFollowsTheRoadButNotBehindAWindow) {
     Open(3);
     const auto isSeen = [&](int level) { // near the center of the screen
-        const Vec3 place = Camera::Main()->WorldToScreen(Map().Planet->GetLevel_ItemByPackAndLevel(1, level)->Top());
-        return std::abs(place.x / float(Renderer::Width()) - 0.5f) < 0.25f;
+        const Vec3 position = Camera::Main()->WorldToScreen(Map().Planet->GetLevel_ItemByPackAndLevel(1, level)->Top());
+        return std::abs(position.x / float(Renderer::Width()) - 0.5f) < 0.25f;
     };
     const auto turn = [&](float notches) {
         SDL_Event event{};
@@ -131,7 +132,7 @@ TEST_F(WorldMap, TheWheelLeadsAlongTheRoadButNotBehindAWindow) {
 }
 
 /// Two fingers would pull the globe back and forth.
-TEST_F(WorldMap, OneFingerTurnsTheGlobeAlsoAfterALevelThatWasLeft) {
+TEST_F(WorldMap, OnlyOneFingerTurnsTheGlobeEvenAfterALevel) {
     for (const char* level : {"1_1", "2_201"}) {
         Begin(3);
         Screen().Open(level);
@@ -154,9 +155,9 @@ TEST_F(WorldMap, ADoubleClickOpensTheLevelThatItHit) {
         const auto& planet = Map().GetCurrentPlanet();
         planet.FastRotateTo(1, 6);
         Screen().Run(0.5f);
-        const Vec3 place = Camera::Main()->WorldToScreen(planet.GetLevel_ItemByPackAndLevel(1, level)->Top());
+        const Vec3 position = Camera::Main()->WorldToScreen(planet.GetLevel_ItemByPackAndLevel(1, level)->Top());
         for (int i = 0; i < 2; ++i) {
-            Input::TouchDown({place.x, place.y});
+            Input::TouchDown({position.x, position.y});
             Screen().Frames(2);
             Input::TouchUp();
             Screen().Run(0.2f);

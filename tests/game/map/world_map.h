@@ -28,7 +28,7 @@ protected:
             Progress::levels().LastLoad_Pack = 1;
             Progress::levels().LastLoad_Level = wonLevels;
         }
-        TakeMapAsSeen();
+        MarkMapAsSeen();
     }
     static void Win(int pack, int level, int stars) {
         ::Win(pack, level, stars);

@@ -28,27 +28,27 @@ struct Forest {
 };
 }
 
-TEST(Fuzz, FetchedPlaces) {
+TEST(Fuzz, DownloadedLayouts) {
     Forest forest;
     int refused = 0;
     const auto read = [&](const std::string& text) {
         forest.Fetch(text);
         if (!Scenes::Exists("3_2")) {
             ++refused;
-            Expect(!AddressablesWrapper::FindLayout("hollow"), "a damaged place is never fetched anew");
+            Expect(!AddressablesWrapper::FindLayout("hollow"), "a damaged layout is never downloaded again");
             return;
         }
         Log::Clear();
         forest.play.Open("3_2");
         forest.play.Frames(3);
-        Expect(!Log::Contains(Log::Kind::Error, "There is no scene"), "it was taken for whole and can't be built");
+        Expect(!Log::Contains(Log::Kind::Error, "There is no scene"), "a damaged layout was accepted but can't be built");
         forest.play.Open("flat");
     };
     Fuzz({forest.whole}, read, 20, 5);
     EXPECT_GT(refused, 5);
 }
 
-TEST(FetchedPlaces, ThoseThatADiskDamagedAreFetchedAnew) {
+TEST(FetchedPlaces, DamagedOnesAreDownloadedAgain) {
     Forest forest;
     forest.Fetch(forest.whole);
     EXPECT_TRUE(Scenes::Exists("3_2"));

@@ -9,16 +9,16 @@
 
 #include <gtest/gtest.h>
 
-TEST(Ground, CausewaysLieOverTheLakeAndEndWhereOneHasToLeap) {
+TEST(Ground, CausewaysCrossTheLakeUpToTheGapToJump) {
     const Layout layout(JsonDocument{{"layout", "crystal"}});
     const Color water = layout.look->paints.at("water");
     const Vec3 causeway{-25, 0, -0.4f}, lake{-25, 0, -9}, gap{1.6f, 0, 16.1f};
-    const auto isBlue = [&](Vec3 place) {
+    const auto isBlue = [&](Vec3 position) {
         const GroundVertex* nearest = nullptr;
         const auto meshes = Scenery::MakeGround(layout);
         for (const Mesh& mesh : meshes)
             for (const GroundVertex& vertex : mesh->ground)
-                if (!nearest || Distance(vertex.position, place) < Distance(nearest->position, place)) nearest = &vertex;
+                if (!nearest || Distance(vertex.position, position) < Distance(nearest->position, position)) nearest = &vertex;
         const uint8_t(&seen)[4] = nearest->edge > 0 ? nearest->inside : nearest->outside;
         return std::abs(seen[0] - int(std::lround(water.r * 255))) < 2 && std::abs(seen[2] - int(std::lround(water.b * 255))) < 2;
     };
@@ -27,16 +27,17 @@ TEST(Ground, CausewaysLieOverTheLakeAndEndWhereOneHasToLeap) {
     EXPECT_FALSE(isBlue(causeway));
 }
 
-TEST(Ground, RoadsAreAsWideAsDrawnAllAlong) {
-    for (const char* place : {"oldtown", "harbour", "market"}) {
-        const Layout layout(JsonDocument{{"layout", place}});
+TEST(Ground, RoadsHaveTheirFullWidthEverywhere) {
+    for (const char* layoutName : {"oldtown", "harbour", "market"}) {
+        const Layout layout(JsonDocument{{"layout", layoutName}});
         for (const Layout::Region& region : layout.ground) // in these layouts no region has a ragged edge
             for (size_t i = 1; i < region.points.size(); ++i)
-                ASSERT_NEAR(region.Distance((region.points[i - 1] + region.points[i]) * 0.5f), region.half, 1e-3f) << place << ": " << region.kind;
+                ASSERT_NEAR(region.Distance((region.points[i - 1] + region.points[i]) * 0.5f), region.half, 1e-3f)
+                    << layoutName << ": " << region.kind;
     }
 }
 
-TEST(Ground, TakesSootOnDecksButNotOnWater) {
+TEST(Ground, BlastsStainBridgesButNotWater) {
     Play play("1_5"); // a quay around a basin, with a bridge over its mouth
     const struct {
         const char* what;
@@ -69,31 +70,31 @@ TEST(Ground, IsDarkerBehindTheWalls) {
     EXPECT_LT(Scenery::TintAt(layout, corner).g, 0.9f);
 }
 
-TEST(Ground, NobodyIsPressedIntoItByAWall) {
+TEST(Ground, WallsDontPushCarsIntoTheGround) {
     Play play("1_1");
     play.CountDown();
     Car_Player& car = *Level_Controller::Instance()->Player();
     car.IsImmortal = true;
-    std::vector<Vec3> places;
+    std::vector<Vec3> positions;
     for (const auto* solid : Scenes::FindAll<BoxCollider>())
-        if (solid->Object().Name() == "Wall") places.push_back(solid->GetTransform().Position().Flat());
-    ASSERT_GT(places.size(), 20u);
+        if (solid->Object().Name() == "Wall") positions.push_back(solid->GetTransform().Position().Flat());
+    ASSERT_GT(positions.size(), 20u);
     float lowest = 0;
-    for (size_t i = 0; i < places.size(); i += places.size() / 20) {
-        car.GetTransform().SetPosition(places[i]); // as if other cars had pushed it into the wall
+    for (size_t i = 0; i < positions.size(); i += positions.size() / 20) {
+        car.GetTransform().SetPosition(positions[i]); // as if other cars had pushed it into the wall
         car.Rigidbody()->SetVelocity({});
         for (int step = 0; step < 20; ++step, play.Steps()) lowest = std::min(lowest, car.Position().y);
     }
     EXPECT_GT(lowest, -0.3f); // the car sinks in a little where it's squeezed between a wall and a billboard
 }
 
-TEST(Scenery, OpensWhereItHidesThePlayersCar) {
+TEST(Scenery, IsCutAwayWhereItHidesThePlayersCar) {
     Play play("1_4");
     play.CountDown();
     Car_Player& car = *Level_Controller::Instance()->Player();
     const Camera& camera = *Camera::Main();
-    const auto stand = [&](Vec3 place) {
-        car.GetTransform().SetPosition(place);
+    const auto stand = [&](Vec3 position) {
+        car.GetTransform().SetPosition(position);
         car.Rigidbody()->SetVelocity({});
         play.Frames(20);
         return camera.opening;
@@ -103,11 +104,11 @@ TEST(Scenery, OpensWhereItHidesThePlayersCar) {
     const auto& houses = Layout(JsonDocument{{"layout", "oldtown"}, {"flip", 1}}).houses;
     const auto house = std::ranges::max_element(houses, {}, [](const auto& each) { return each.size.y; });
     const Vec3 toEye = (camera.GetTransform().Position() - car.Position()).Flat().Normalized();
-    EXPECT_GT(stand(house->position - toEye * (house->size.x + house->size.z) * 0.4f), 2) << "right behind it";
+    EXPECT_GT(stand(house->position - toEye * (house->size.x + house->size.z) * 0.4f), 2) << "right behind the house";
     EXPECT_EQ(stand(start), 0);
 }
 
-TEST(Ground, AnHourChangesSomeOfItsColours) {
+TEST(Ground, TheTimeOfDayChangesSomeOfItsColors) {
     const Layout day(JsonDocument{{"layout", "roadhouse"}, {"light", "day"}}), night(JsonDocument{{"layout", "roadhouse"}, {"light", "night"}});
     EXPECT_NE(night.look->paints.at("road"), day.look->paints.at("road"));
     EXPECT_EQ(night.look->line, day.look->line);

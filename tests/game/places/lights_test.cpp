@@ -32,7 +32,7 @@ TEST(Lights, HeadlightsEndAtWalls) {
     EXPECT_EQ(beam.lightAtEnd, 0);
 }
 
-TEST(Lights, AWreckHasNone) {
+TEST(Lights, AWreckHasNoHeadlights) {
     Play play("2_4"); // at night
     play.CountDown();
     Car_Player& car = *Level_Controller::Instance()->Player();
@@ -47,7 +47,7 @@ TEST(Lights, AWreckHasNone) {
     EXPECT_EQ(beams(), 2);
 }
 
-TEST(Lights, TheSunThrowsShadowsIfThePlayerWantsThem) {
+TEST(Lights, TheSunCastsShadowsIfEnabledInTheSettings) {
     Play play("flat");
     play.MakeObject("art/beetle");
     auto& sun = play.Add<DirectionLightController>("sun");
@@ -63,7 +63,7 @@ TEST(Lights, TheSunThrowsShadowsIfThePlayerWantsThem) {
     EXPECT_EQ(drawCalls(), with);
 }
 
-TEST(Lights, GogglesKeepTheirObjectInView) {
+TEST(Lights, NightVisionShowsItsTargetAndDarkensTheRest) {
     const Offscreen window(320, 200);
     Play play("night");
     const Vec3 beetle = Camera::Main()->WorldToScreen(play.Find("Beetle").GetTransform().Position());
@@ -71,7 +71,7 @@ TEST(Lights, GogglesKeepTheirObjectInView) {
     const Pixels picture;
     const uint32_t seen = picture.At(int(beetle.x) + 30, int(beetle.y) - 20);
     EXPECT_GT(seen >> 8 & 255, (seen >> 16) + 50) << "green";
-    EXPECT_EQ(picture.At(310, 10), 0u) << "dark outside of the view";
+    EXPECT_EQ(picture.At(310, 10), 0u) << "dark outside the goggles' view";
     play.Find<NightVisionImageEffect>("Camera").SetEnabled(false);
     play.Frames();
     EXPECT_NE(Pixels().At(310, 10), 0u);

@@ -7,7 +7,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Fan, HasWonUpgradedAndOpenedSomethingInHisFirstMinutes) {
+TEST(Fan, WinsUpgradesAndOpensABoxWithinTheFirstMinutes) {
     std::string story;
     Play play("PreSplash");
     Fan fan(*Fan::Known("regular"), [&](const std::string& kind, const std::string& what) {

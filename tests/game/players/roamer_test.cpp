@@ -9,7 +9,7 @@
 /// tools/roam.py does the same for hours.
 class RoamerTest : public testing::TestWithParam<unsigned> {};
 
-TEST_P(RoamerTest, NothingThatAPlayerDoesGoesWrong) {
+TEST_P(RoamerTest, RandomPlayCausesNoErrors) {
     constexpr float Minutes = 3;
     StartedGame play;
     if (GetParam() % 2 == 0) {

@@ -15,7 +15,7 @@ using namespace Tarvolo_Cloud_Save;
 namespace {
 struct CloudSave : testing::Test {
     Play play;
-    std::string told;
+    std::string result;
 
     void SetUp() override {
         Services::Use({.checkHost = LocalAddress(),
@@ -30,18 +30,18 @@ struct CloudSave : testing::Test {
     }
 
     ServerSendData::Callback Tell(const std::string& text) {
-        return [this, text] { told += text; };
+        return [this, text] { result += text; };
     }
     std::string Wait() {
-        WaitFor([this] { return !told.empty(); });
-        return std::exchange(told, "");
+        WaitFor([this] { return !result.empty(); });
+        return std::exchange(result, "");
     }
     std::string Save(std::optional<std::string> text) {
         ServerSendData::Instance().SaveCloudSave(std::move(text), Tell("saved"), Tell("failed"), Tell("no internet"));
         return Wait();
     }
     std::string Load() {
-        const auto onLoaded = [this](const UserCloudSave* save) { told += !save ? "none" : save->userSaveJson.value_or("no text"); };
+        const auto onLoaded = [this](const UserCloudSave* save) { result += !save ? "none" : save->userSaveJson.value_or("no text"); };
         ServerSendData::Instance().GetCloudSave(onLoaded, Tell("failed"), Tell("no internet"));
         return Wait();
     }
@@ -54,7 +54,7 @@ const std::string Upload = "569d8ae1707abe0d48e0a5686f15dcca0bb0d81ab0cce5cff6d2
                            "9b334374fe79549df949a2";
 }
 
-TEST_F(CloudSave, SpeaksItsServersLanguage) {
+TEST_F(CloudSave, MessagesMatchTheFormatOfTheServer) {
     const auto query = Unpack(*Packing::FromHex(Upload));
     ASSERT_TRUE(query);
     EXPECT_EQ(query->query, "CLOUDSAVEUSERUPDATE");
@@ -66,19 +66,19 @@ TEST_F(CloudSave, SpeaksItsServersLanguage) {
     EXPECT_FALSE(Unpack(Packing::FromHex(Upload)->substr(0, 64)));
 }
 
-TEST_F(CloudSave, KeepsOneSaveAUser) {
+TEST_F(CloudSave, KeepsOneSavedGamePerUser) {
     EXPECT_EQ(Load(), "none");
     EXPECT_EQ(Save("{\"cars\": \"Жук\"}"), "saved");
     EXPECT_EQ(Load(), "{\"cars\": \"Жук\"}");
     EXPECT_EQ(Save(std::nullopt), "saved");
-    EXPECT_EQ(Load(), "no text") << "an emptied save is no missing one";
+    EXPECT_EQ(Load(), "no text") << "an emptied save isn't a missing one";
     EXPECT_EQ(Save(std::string(3 << 20, 'x') + "end"), "saved");
     EXPECT_TRUE(Load().ends_with("xend"));
     ServerSendData::Instance().Initializaation("abcd2345", "../id-2");
     EXPECT_EQ(Load(), "none");
 }
 
-TEST_F(CloudSave, GamesThatMovedAwayTakeNoRoom) {
+TEST_F(CloudSave, EmptiedSavesDontCountTowardsTheLimit) {
     const auto fill = [](const char* name, const std::optional<std::string>& text) {
         std::filesystem::create_directories(Files::Data() / "cloud_saves");
         for (int i = 0; i < 100; ++i)
@@ -111,14 +111,14 @@ TEST_F(CloudSave, EachBadReplyRaisesOneCallback) {
     play.ExpectError("the reply can't be decoded");
 }
 
-TEST_F(CloudSave, WhatTheCallerThrowsIsAFailure) {
+TEST_F(CloudSave, AnExceptionInACallbackIsAFailure) {
     Save("text");
     ServerSendData::Instance().GetCloudSave([](const UserCloudSave*) { throw std::runtime_error("no such car"); }, Tell("failed"), {});
     EXPECT_EQ(Wait(), "failed");
     play.ExpectError("no such car");
 }
 
-TEST_F(CloudSave, KeysThatAreNoneFailLikeAServer) {
+TEST_F(CloudSave, InvalidKeysFailLikeABadReply) {
     Services::Use({.checkHost = LocalAddress(), .cloudKey = "lost"});
     EXPECT_EQ(Save("text"), "failed");
     EXPECT_EQ(Load(), "failed");

@@ -73,7 +73,7 @@ std::string MakeSave() {
 }
 
 /// Copies from the platform or the cloud server may contain any values.
-TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
+TEST(ForeignSave, ValuesAreClampedToTheirRange) {
     const std::string good = MakeSave();
     const auto replace = [&](const std::string& what, const std::string& by) {
         SCOPED_TRACE(what + " by " + by);
@@ -93,7 +93,7 @@ TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
     for (const char* value : {"99", "-1"}) replace("(?!true|false)[A-Za-z_]+", value); // names of enum values
 }
 
-TEST(ForeignSave, WhatANewerGameAddedIsPutAside) {
+TEST(ForeignSave, ContentOfANewerVersionIsSetAside) {
     MakeSave();
     auto& server = TarvoloCloudSaveWrapper::Instance();
     server.CloudDataSave(
@@ -102,12 +102,12 @@ TEST(ForeignSave, WhatANewerGameAddedIsPutAside) {
         "identifiedGiftBoxesManeger": {"maxId": 3, "giftBoxes": [{"progressId": 1, "type": 99}, {"progressId": 2, "type": 1}]}})"});
     EXPECT_EQ(Progress::game().Currency, 5);
     EXPECT_EQ(Progress::levels().LastLoad_Level, 4);
-    EXPECT_EQ(Progress::game().CurrentCarId, 0) << "the map behind the window goes on with it";
+    EXPECT_EQ(Progress::game().CurrentCarId, 0) << "the map behind the window still uses this car";
     EXPECT_TRUE(Progress::cars().GetIdsBuyedCar().empty());
-    ASSERT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 1u) << "nobody knows what lies in the other";
+    ASSERT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 1u) << "the other box is of an unknown kind";
     EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes[0]->progressId, 2);
     EXPECT_NE(Preferences::GetText("newer boxes 0").find("<type>99</type>"), std::string::npos);
-    EXPECT_THROW(server.CloudDataSave({.userSaveJson = R"({"game": {"Currency": "many"}})"}), std::runtime_error) << "that is damage";
+    EXPECT_THROW(server.CloudDataSave({.userSaveJson = R"({"game": {"Currency": "many"}})"}), std::runtime_error) << "a wrong type counts as damage";
     EXPECT_EQ(Progress::game().Currency, 5);
 }
 
@@ -150,7 +150,7 @@ TEST(Fuzz, SavedGames) {
             }
             SavedGame::Start();
             Expect(Progress::game().AllStars() >= 0 && Progress::cars().IsBuyedCarFromId(Progress::game().CurrentCarId),
-                   "there is no car to play with");
+                   "the player has no valid car");
             UseEverything();
             SavedGame::Start();
         },

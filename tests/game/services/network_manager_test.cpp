@@ -31,22 +31,22 @@ struct NetworkManagerTest : testing::Test {
     }
     /// Returns the time that the manager reads from the server's answer, or "error".
     std::string LoadTime() {
-        std::string told;
-        NetworkManager::Instance().LoadTime([&](DateTime time) { told = time.ToIso(); }, [&] { told = "error"; });
-        EXPECT_TRUE(WaitFor([&] { return !told.empty(); }));
-        return told;
+        std::string answer;
+        NetworkManager::Instance().LoadTime([&](DateTime time) { answer = time.ToIso(); }, [&] { answer = "error"; });
+        EXPECT_TRUE(WaitFor([&] { return !answer.empty(); }));
+        return answer;
     }
 };
 }
 
-TEST_F(NetworkManagerTest, ReadsTheTimeOrSaysThatThereIsNone) {
+TEST_F(NetworkManagerTest, ReadsTheTimeOrReportsAnError) {
     struct Case {
-        const char *body, *told;
+        const char *body, *answer;
     };
     for (const Case& each : {Case{"86400", "1970-01-02T00:00:00Z"}, Case{" 86400\n", "1970-01-02T00:00:00Z"}, Case{"abc", "error"},
                              Case{"-5", "error"}, Case{"253402300800", "error"}, Case{"", "error"}}) {
         Publish("now", each.body);
-        EXPECT_EQ(LoadTime(), each.told) << each.body;
+        EXPECT_EQ(LoadTime(), each.answer) << each.body;
     }
     play.ExpectError("exception parser abc");
     play.ExpectError("exception parser -5");
@@ -56,18 +56,18 @@ TEST_F(NetworkManagerTest, ReadsTheTimeOrSaysThatThereIsNone) {
     EXPECT_EQ(LoadTime(), "error");
 }
 
-TEST_F(NetworkManagerTest, ASlowTimeServerIsGivenUpAfterFiveSeconds) {
+TEST_F(NetworkManagerTest, ASlowTimeServerTimesOutAfterFiveSeconds) {
     Publish("now", "86400");
     Servers::Behave({.documents = folder, .delay = 60});
-    std::string told;
-    NetworkManager::Instance().LoadTime([&](DateTime) { told = "time"; }, [&] { told = "error"; });
+    std::string answer;
+    NetworkManager::Instance().LoadTime([&](DateTime) { answer = "time"; }, [&] { answer = "error"; });
     const double start = Time::RealNow();
-    EXPECT_TRUE(play.RunUntil([&] { return !told.empty(); }, 20));
-    EXPECT_EQ(told, "error");
+    EXPECT_TRUE(play.RunUntil([&] { return !answer.empty(); }, 20));
+    EXPECT_EQ(answer, "error");
     EXPECT_NEAR(Time::RealNow() - start, 5, 0.1);
 }
 
-TEST_F(NetworkManagerTest, TakesANewAddressOnlyIfItIsOne) {
+TEST_F(NetworkManagerTest, AcceptsANewServerOnlyIfItsAddressIsValid) {
     Publish("now", "1");
     Publish("moved", "2");
     const char* document = "admin/project/getconfig/8/77/settings.json";
@@ -87,23 +87,23 @@ TEST_F(NetworkManagerTest, TakesANewAddressOnlyIfItIsOne) {
     EXPECT_EQ(LoadTime(), "1970-01-01T00:00:02Z");
 }
 
-TEST_F(NetworkManagerTest, TheCheckerTellsChangesAndMayGoDuringACheck) {
+TEST_F(NetworkManagerTest, TheConnectionCheckerReportsChangesAndMayBeDestroyedDuringACheck) {
     Network::SetPatience(20);
-    std::vector<ConnectionStates> told;
-    auto& checker = AutoCheckerInternetConnection::Run(20, [&](ConnectionStates state) { told.push_back(state); });
+    std::vector<ConnectionStates> states;
+    auto& checker = AutoCheckerInternetConnection::Run(20, [&](ConnectionStates state) { states.push_back(state); });
     Frame::Advance(0.1f);
     checker.SetRunned(false); // one check is enough
-    EXPECT_TRUE(play.RunUntil([&] { return !told.empty(); }));
-    EXPECT_EQ(told, (std::vector{ConnectionStates::Available}));
+    EXPECT_TRUE(play.RunUntil([&] { return !states.empty(); }));
+    EXPECT_EQ(states, (std::vector{ConnectionStates::Available}));
 
     checker.SetRunned(true);
     Frame::Advance(0.1f);
     checker.Object().Destroy();
     play.Run(5);
-    EXPECT_EQ(told.size(), 1u);
+    EXPECT_EQ(states.size(), 1u);
 
     TheStandIns().reachability = Reachability::None;
-    std::string said;
-    NetworkManager::Instance().CheckInternetReachabilityFunc([&] { said = "there"; }, [&] { said = "gone"; });
-    EXPECT_EQ(said, "gone");
+    std::string answer;
+    NetworkManager::Instance().CheckInternetReachabilityFunc([&] { answer = "there"; }, [&] { answer = "gone"; });
+    EXPECT_EQ(answer, "gone");
 }

@@ -74,12 +74,12 @@ int StarsOf(const std::string& stored) {
 }
 }
 
-TEST(PlatformSave, ComesBackAfterANewInstallation) {
+TEST(PlatformSave, IsRestoredAfterAReinstallation) {
     std::string before;
     {
         Phone phone;
         TheStandIns().canSignIn = false;
-        EXPECT_FALSE(CloudSaveManager::TryLoad()) << "nobody is signed in";
+        EXPECT_FALSE(CloudSaveManager::TryLoad()) << "no one is signed in";
         TheStandIns().canSignIn = true;
         GameCenter::Login();
         ASSERT_TRUE(phone.play.RunUntil([] { return Progress::settings().ShowCloudWindow; })) << "nothing was stored yet";
@@ -109,19 +109,19 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     phone.Screen().Object().Add<Borrower>();
     ASSERT_TRUE(CloudSaveManager::TryShowCloudSave(true));
     phone.play.Run(1);
-    const auto own = [&] { return phone.play.Find("btnContinue").GetInChildren<Text>()->GetText(); };
-    EXPECT_EQ(own(), "SAVE THIS GAME") << "that's why he has come";
+    const auto continueText = [&] { return phone.play.Find("btnContinue").GetInChildren<Text>()->GetText(); };
+    EXPECT_EQ(continueText(), "SAVE THIS GAME") << "the player came to save this game";
     phone.play.Press("btnRecoverSave");
     phone.play.Key("Escape");
     phone.play.Run(1);
-    EXPECT_FALSE(Pointers::Press("btnYes")) << "he has left before the question";
-    EXPECT_EQ(StarsOf(Stored(phone.play)), 3) << "who leaves has not chosen";
+    EXPECT_FALSE(Pointers::Press("btnYes")) << "the player left before the dialog opened";
+    EXPECT_EQ(StarsOf(Stored(phone.play)), 3) << "leaving isn't a choice";
     ASSERT_TRUE(CloudSaveManager::TryShowCloudSave());
     phone.play.Run(1);
-    EXPECT_EQ(own(), "KEEP THIS GAME") << "he has just begun it";
+    EXPECT_EQ(continueText(), "KEEP THIS GAME") << "a game that was just started";
     EXPECT_EQ(phone.play.Find("progressCloud").Find("txtCountStar")->Get<Text>()->GetText(), "×3");
     EXPECT_EQ(phone.play.Find("progressDevice").Find("txtCountStar")->Get<Text>()->GetText(), "×0");
-    EXPECT_FALSE(Scenes::FindObject("btnLeave")) << "the start waits for a choice";
+    EXPECT_FALSE(Scenes::FindObject("btnLeave")) << "the game doesn't start without a choice";
     phone.play.Key("Escape"); // closes neither this panel nor anything below it
     phone.play.Run(1);
     phone.play.Press("btnContinue", 1);
@@ -131,7 +131,7 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     EXPECT_EQ(Progress::game().Currency, 0);
     phone.play.Press("btnRecoverSave", 1);
     for (int taps = 0; taps < 2; ++taps) phone.play.Press("btnYes", 0.2f);
-    EXPECT_EQ(restored, 1) << "the start-up would begin twice";
+    EXPECT_EQ(restored, 1) << "otherwise the game would start up twice";
     EXPECT_EQ(Xml::Write(CloudProgress(true)), before);
     ASSERT_TRUE(phone.play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 2));
     EXPECT_TRUE(CloudSaveManager::IsInited()) << "the panel outlives the screen that borrowed it";
@@ -139,10 +139,10 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     next.Add<Canvas>().order = 9999;
     next.Add<Borrower>();
     phone.play.Run(0.5f);
-    EXPECT_FALSE(Pointers::Press("btnYes")) << "the next screen would begin with the last question";
+    EXPECT_FALSE(Pointers::Press("btnYes")) << "the next screen must not open with the old dialog";
 }
 
-TEST(PlatformSave, AChoiceForThisDeviceBeforeTheFirstLessonReplacesTheOther) {
+TEST(PlatformSave, KeepingTheNewGameBeforeTheTutorialReplacesTheStoredOne) {
     {
         const Offscreen screen(320, 200);
         Phone phone;
@@ -158,25 +158,25 @@ TEST(PlatformSave, AChoiceForThisDeviceBeforeTheFirstLessonReplacesTheOther) {
     Phone phone;
     GameCenter::Login();
     phone.play.Run(1);
-    const auto isTaught = [] { return Scenes::FindObject("LearnLeft") != nullptr; };
+    const auto isLessonShown = [] { return Scenes::FindObject("LearnLeft") != nullptr; };
     phone.play.Open("0_0");
     phone.play.Run(1);
-    EXPECT_FALSE(isTaught());
+    EXPECT_FALSE(isLessonShown());
     phone.play.Press("btnRecoverSave");
     phone.play.Press("btnContinue", 1); // before the dialog of the first button has opened
     phone.play.Press("btnYesCurrentProgress");
     phone.play.Frames(2);
     if (Pointers::Press("btnYes")) phone.play.Frames(2); // that dialog may still be fading
     phone.play.Run(1);
-    EXPECT_TRUE(isTaught());
+    EXPECT_TRUE(isLessonShown());
     EXPECT_EQ(StarsOf(Stored(phone.play)), 0);
     phone.play.Open("0_0");
     phone.play.Run(1);
-    EXPECT_TRUE(isTaught()) << "once is enough";
+    EXPECT_TRUE(isLessonShown()) << "asked only once";
 }
 
 /// The player has chosen to start over, then closed the game before the end of the tutorial.
-TEST(PlatformSave, AGameThatHasNotBegunIsNoChoice) {
+TEST(PlatformSave, AGameThatWasNeverPlayedIsNotOffered) {
     Phone phone;
     GameCenter::Login();
     phone.play.Frames(10);
@@ -189,7 +189,7 @@ TEST(PlatformSave, AGameThatHasNotBegunIsNoChoice) {
     EXPECT_TRUE(phone.play.RunUntil([] { return Scenes::FindObject("LearnLeft") != nullptr; }, 30));
 }
 
-TEST(PlatformSave, DamageIsToldByTheNamesOfWhatItTook) {
+TEST(PlatformSave, TheNoticeOfDamageNamesWhatWasLost) {
     const std::pair<std::vector<std::string>, std::string> cases[] = {
         {{"Cars+p_cars"}, "\nPartly lost: Cars"},
         {{"Settings+p_settings"}, "\nPartly lost: some things"},
@@ -205,8 +205,8 @@ TEST(PlatformSave, DamageIsToldByTheNamesOfWhatItTook) {
         Frame::Reset();
         phone.play.Open("Splash");
         ASSERT_TRUE(phone.play.RunUntil([] { return Scenes::FindFirst<Notice>() != nullptr; }, 20));
-        const std::string said = phone.play.Find("Notice").Find("Say")->Get<Text>()->GetText();
-        EXPECT_TRUE(said.ends_with(end)) << said;
+        const std::string message = phone.play.Find("Notice").Find("Say")->Get<Text>()->GetText();
+        EXPECT_TRUE(message.ends_with(end)) << message;
     }
 }
 
@@ -246,7 +246,7 @@ TEST(PlatformSave, IsOfferedAfterDamageUntilThePlayerHasChosen) {
 
     start();
     ASSERT_TRUE(play.RunUntil(isThere("btnRecoverSave"), 20));
-    EXPECT_FALSE(isThere("Notice")()) << "once is enough";
+    EXPECT_FALSE(isThere("Notice")()) << "the notice appears only once";
     play.Run(1);
     play.Press("btnRecoverSave", 1);
     play.Press("btnYes", 2);
@@ -255,7 +255,7 @@ TEST(PlatformSave, IsOfferedAfterDamageUntilThePlayerHasChosen) {
     Progress::Save();
 
     start();
-    EXPECT_TRUE(play.RunUntil(isStarted, 20)) << "he has chosen";
+    EXPECT_TRUE(play.RunUntil(isStarted, 20)) << "the player has chosen already";
 }
 
 namespace {
@@ -328,7 +328,7 @@ TEST_F(Transfer, TakesTheGameToAnotherDevice) {
         const auto full = Files::Data() / "preferences.new"; // keeps the game from being saved, like a full disk
         std::filesystem::create_directory(full);
         phone.play.ExpectError("can't be written");
-        EXPECT_EQ(load(phone, id), "Failed") << "it can't be kept here, so it isn't taken from there";
+        EXPECT_EQ(load(phone, id), "Failed") << "a game that can't be saved here must stay on the server";
         std::filesystem::remove(full);
     }
     {
@@ -336,21 +336,21 @@ TEST_F(Transfer, TakesTheGameToAnotherDevice) {
         Progress::user().name = "Second";
         EXPECT_EQ(load(phone, "nobody"), "Failed");
         EXPECT_EQ(Progress::game().Currency, 0);
-        EXPECT_EQ(load(phone, " " + id + "\n"), "Success") << "as it was copied from a letter";
+        EXPECT_EQ(load(phone, " " + id + "\n"), "Success") << "spaces around a copied id are ignored";
         EXPECT_EQ(Progress::game().Currency, 77);
-        EXPECT_EQ(Progress::user().name, "Second") << "stays with the device";
+        EXPECT_EQ(Progress::user().name, "Second") << "the name stays with the device";
         EXPECT_EQ(Preferences::GetText("Progress+Cars+p_cars") + Preferences::GetText("Progress+Levels+p_levels"), first);
         EXPECT_TRUE(phone.play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 2));
         phone.play.Open("flat");
         SceneObject::Create("Screen").Add<Canvas>();
-        EXPECT_EQ(save(phone), "Success") << "from here it can go further";
+        EXPECT_EQ(save(phone), "Success") << "the game can be passed on from here";
     }
     Phone phone;
-    EXPECT_EQ(load(phone, id), "Failed") << "it can be fetched once";
+    EXPECT_EQ(load(phone, id), "Failed") << "a game can be loaded only once";
 }
 
 /// From one computer to the next; the one in between has an older version of the game.
-TEST_F(Transfer, ThingsOfANewerGameComeThroughAnOlderOne) {
+TEST_F(Transfer, ContentOfANewerVersionSurvivesAnOlderOne) {
     using Box = GiftBoxesConfig::GiftBox::GiftBox_Type;
     struct Way {
         const char* name;
@@ -361,7 +361,7 @@ TEST_F(Transfer, ThingsOfANewerGameComeThroughAnOlderOne) {
         server.InitFromUserId("somebody");
         return &server;
     };
-    const auto account = [](Phone& phone) {
+    const auto signIn = [](Phone& phone) {
         GameCenter::Login();
         phone.play.Run(1);
         return &GameCloudSaveWrapper::Instance();
@@ -379,11 +379,11 @@ TEST_F(Transfer, ThingsOfANewerGameComeThroughAnOlderOne) {
                          }},
                         {"account",
                          [&](Phone& phone) {
-                             account(phone)->KeepLocalSave();
+                             signIn(phone)->KeepLocalSave();
                              EXPECT_TRUE(phone.play.RunUntil([] { return GameCloudSaveWrapper::Instance().IsSaved(); }));
                          },
                          [&](Phone& phone) {
-                             account(phone);
+                             signIn(phone);
                              ASSERT_TRUE(phone.play.RunUntil([] { return GameCloudSaveWrapper::Instance().IsLoaded(); }));
                              GameCloudSaveWrapper::Instance().CloudProgressData().ReplaceLocalSave();
                          }}};
@@ -408,7 +408,7 @@ TEST_F(Transfer, ThingsOfANewerGameComeThroughAnOlderOne) {
             Phone older;
             for (const int id : {8, 9}) Progress::equipments().Add(EquipmentType::Bomb, id, 5);
             Progress::Game::ModifyProgressByConfigs();
-            EXPECT_TRUE(HasNewerThings()) << "of a game that is given up here";
+            EXPECT_TRUE(HasNewerThings()) << "belongs to the game that is replaced here";
             way.load(older);
             EXPECT_FALSE(Progress::equipments().IsExist(EquipmentType::Bomb, 9));
             EXPECT_TRUE(Progress::identifiedGiftBoxesManager().giftBoxes.empty());
@@ -424,11 +424,12 @@ TEST_F(Transfer, ThingsOfANewerGameComeThroughAnOlderOne) {
         ASSERT_EQ(boxes.size(), 1u);
         EXPECT_EQ(boxes[0]->type, Box::Platinum);
         for (const auto& [place, record] : {std::pair{"boxes", "<type>Diamond</type>"}, {"boxes", "<type>99</type>"}, {"cars", "<ID>77</ID>"}})
-            EXPECT_NE(Preferences::GetText(Format("newer {} 0", place)).find(record), std::string::npos) << record << " is for a game still newer";
+            EXPECT_NE(Preferences::GetText(Format("newer {} 0", place)).find(record), std::string::npos)
+                << record << " belongs to an even newer version";
     }
 }
 
-TEST_F(Transfer, AnAnswerThatComesLateDoesNoHarm) {
+TEST_F(Transfer, LateAnswersDoNoHarm) {
     Phone phone;
     auto& server = TarvoloCloudSaveWrapper::Instance();
     const auto exchange = [&](const char* id, auto&& ask) {
@@ -464,8 +465,8 @@ TEST_F(Transfer, AnAnswerThatComesLateDoesNoHarm) {
         loading.Hide();
     }
     loading.Show();
-    const std::string own = *Progress::settings().idUser;
-    EXPECT_TRUE(WaitFor([&] { return isStored(own.c_str()) == "yes"; }));
+    const std::string ownId = *Progress::settings().idUser;
+    EXPECT_TRUE(WaitFor([&] { return isStored(ownId.c_str()) == "yes"; }));
     for (const char* id : {"one", "two"}) EXPECT_EQ(isStored(id), "yes");
     EXPECT_EQ(Progress::game().Currency, 5);
 }
@@ -511,20 +512,20 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
     EXPECT_EQ(phone.play.Find("txtSize").Get<Text>()->GetText().substr(4), " MB/2.00 MB");
     phone.play.Run(4);
     EXPECT_EQ(started, 0);
-    EXPECT_TRUE(Scenes::FindObject("Message")) << "it tells why";
+    EXPECT_TRUE(Scenes::FindObject("Message")) << "a message explains the failure";
     EXPECT_FALSE(isThere(2, 4));
     TheStandIns().failsDownloads = false;
     phone.play.Press("btnDownload", 5);
     EXPECT_EQ(started, 1);
-    EXPECT_EQ(phone.play.Find("txtSize").Get<Text>()->GetText(), "2.00 MB/2.00 MB") << "it is seen for a while";
+    EXPECT_EQ(phone.play.Find("txtSize").Get<Text>()->GetText(), "2.00 MB/2.00 MB") << "the full progress stays visible for a while";
     EXPECT_TRUE(isThere(2, 4));
     EXPECT_FALSE(isThere(3, 1));
     EXPECT_TRUE(content.FindLayout("minehead"));
     EXPECT_TRUE(content.FindLayout("placeArizona"));
     EXPECT_FALSE(content.FindLayout("placeForest"));
     content.clean();
-    EXPECT_FALSE(isThere(2, 4)) << "it would be loaded from nowhere";
+    EXPECT_FALSE(isThere(2, 4)) << "deleted levels have to be downloaded again";
     TheStandIns().failsSizes = true; // as without a connection
     EXPECT_FALSE(isThere(1, 6));
-    EXPECT_TRUE(isThere(1, 7)) << "its place came with the game";
+    EXPECT_TRUE(isThere(1, 7)) << "this layout is part of the game";
 }

@@ -58,17 +58,17 @@ TEST_F(RemoteDocuments, NumbersMayBeWrittenInSeveralWays) {
     }
 }
 
-TEST_F(RemoteDocuments, OffersComeFromTheServerOrFromTheGame) {
+TEST_F(RemoteDocuments, InvalidOffersOfTheServerAreReplacedWithTheGames) {
     Publish("15/279/RepeatOffers.json", R"({"items": [{"typeSku": "rubies1", "minutesDelayToNext": 30}, {"typeSku": "Rubies1"}, 7,
         {"typeSku": 31, "minutesDelayToNext": 5}, {"typeSku": 77777, "minutesDelayToNext": 5}]})");
     Publish("15/281/specOfferEventUpgradeCar.json", R"({"items": [{"carType": "GATOR", "showSpecOfferAtUpgradeLevel": 5}]})");
     Publish("15/317/setting.json", R"({"linkToNewGame": "https://example.org", "dateStartMoveProgress": "31.01.2024"})");
     RepeatOffersConfig::Instance().data.items = {{Sku::VIP, 1}};
     Outside::Get().onFetchOffers();
-    const auto areThere = [] {
+    const auto areLoaded = [] {
         return Game::Instance().configFromMoveProgressLoaded && !Progress::cachedData().specOfferEventUpgradeCarConfig.cars.empty();
     };
-    EXPECT_TRUE(play.RunUntil(areThere));
+    EXPECT_TRUE(play.RunUntil(areLoaded));
     const auto& items = Progress::cachedData().repeatOffersConfig.items;
     ASSERT_EQ(items.size(), 2u);
     EXPECT_EQ(items[0].type, Sku::Rubies1);
@@ -90,7 +90,7 @@ TEST_F(RemoteDocuments, OffersComeFromTheServerOrFromTheGame) {
     EXPECT_FALSE(Game::Instance().configFromMoveProgressLoaded);
 }
 
-TEST_F(RemoteDocuments, TheWayToTheNewGameIsAskedForAgainWhenItIsNeeded) {
+TEST_F(RemoteDocuments, TheLinkToTheNewGameIsRequestedAgainWhenNeeded) {
     SceneObject& screen = SceneObject::Create("Screen");
     screen.Add<Canvas>();
     auto& saving = *SaveCloudFromTarvoloServer::LoadPrefab(&screen.GetTransform());
@@ -105,7 +105,7 @@ TEST_F(RemoteDocuments, TheWayToTheNewGameIsAskedForAgainWhenItIsNeeded) {
     EXPECT_EQ(Device::TakeOpenedPages(), std::vector<std::string>{"https://example.org"});
 }
 
-TEST_F(RemoteDocuments, TheShopTakesOverBadgesAndTimes) {
+TEST_F(RemoteDocuments, TheShopUsesBadgesAndTimesOfTheServer) {
     Publish("15/176/setting.json", R"({"special_offer": [
         {"typeSku": "vip", "isPopular": true, "salePercent": 20, "savePercent": "10.5", "timeHourToHide": 24, "timeHourToNextCanShow": 48},
         {"typeSku": "none", "isPopular": 1}, {"typeSku": 29}, {"typeSku": "Mega_Pack", "isPopular": 2}, {"typeSku": "Extra_Pack", "salePercent": "much"}]})");
@@ -120,7 +120,7 @@ TEST_F(RemoteDocuments, TheShopTakesOverBadgesAndTimes) {
     EXPECT_EQ(vip->hourToHide, 24);
     EXPECT_EQ(vip->hourToNextCanShow, 48);
     EXPECT_FALSE(shop.GetSpecOfferCached(Sku::Mega_Pack)->isPopular);
-    EXPECT_EQ(shop.GetSpecOfferCached(Sku::Extra_Pack)->salePercent, 5) << "a row counts as a whole or not at all";
+    EXPECT_EQ(shop.GetSpecOfferCached(Sku::Extra_Pack)->salePercent, 5) << "an invalid row is ignored as a whole";
     const auto& config = SpecOffersEventsToShowConfig::Instance();
     EXPECT_EQ(shop.specOfferEventsCacheds.size(), config.starsEvents.size() + config.failLevelsEvents.size());
 }

@@ -48,7 +48,7 @@ struct Wrappers : testing::Test {
 };
 }
 
-TEST_F(Wrappers, EventsAreNamedAsTheirServiceWantsThem) {
+TEST_F(Wrappers, EventsHaveTheNamesThatTheirServiceExpects) {
     AnalyticsManager::LogEvent(EventCategoty::daily_bonus, EventAction::daily_bonus, "day 3", -1);
     EXPECT_EQ(Sent(), "daily_bonus/dailybonus/day 3");
     AnalyticsManager::LogEventFA("com.tarvolo.keys_pack_discount", "daily bonus", "day 3,5");
@@ -75,12 +75,12 @@ TEST_F(Wrappers, EventsAreNamedAsTheirServiceWantsThem) {
     EXPECT_EQ(Sent(), "equipment_bombs/bombs/cherry_bomb_lvl_2 equipments/Bomb/CHERRY BOMB_TIER_2");
 }
 
-TEST_F(Wrappers, AVideoPaysOnceOrSaysThatItDidNot) {
+TEST_F(Wrappers, AnAdReportsItsResultOnce) {
     struct Case {
         const char* name;
         bool isVip, hasFilms, hasAdverts;
         AdvertOutcome outcome;
-        const char *told, *sent;
+        const char *answer, *sent;
     };
     const Case cases[] = {
         {"vip", true, false, false, AdvertOutcome::Watched, "yes ", "RV_finish/Placement/ticket video"},
@@ -100,17 +100,17 @@ TEST_F(Wrappers, AVideoPaysOnceOrSaysThatItDidNot) {
         TheStandIns().hasCrossPromotion = each.hasFilms;
         TheStandIns().hasAdverts = each.hasAdverts;
         TheStandIns().advertOutcome = each.outcome;
-        std::string told;
-        adverts.ShowVideo("ticket video", [&](bool ok) { told += ok ? "yes " : "no "; });
+        std::string answer;
+        adverts.ShowVideo("ticket video", [&](bool ok) { answer += ok ? "yes " : "no "; });
         play.Run(0.5f);
-        EXPECT_EQ(told, each.told);
+        EXPECT_EQ(answer, each.answer);
         EXPECT_EQ(Sent(), each.sent);
     }
     play.Press("Yes"); // closes the panel that says there is no ad
     EXPECT_EQ(Scenes::FindObject("UI_noVideo"), nullptr);
 }
 
-TEST_F(Wrappers, OtherGamesTakeTheirTurnBetweenAdverts) {
+TEST_F(Wrappers, AdsAlternateWithPromotionsOfOtherGames) {
     auto& adverts = LabCaveWrapper::Instance();
     adverts.InitWrapper();
     PluginAndoidCrossPromo::Instance().Init("", "");
@@ -135,7 +135,7 @@ TEST_F(Wrappers, OtherGamesTakeTheirTurnBetweenAdverts) {
     EXPECT_EQ(goneOn, 6);
 }
 
-TEST_F(Wrappers, ANotificationLeavesItsRecordWhenItFiresOrIsCancelled) {
+TEST_F(Wrappers, TheRecordOfANotificationIsRemovedWhenItFiresOrIsCanceled) {
     const DateTime noon(2026, 5, 1, 12, 0, 0, DateTime::Kind::Utc);
     DateTime::SetDeviceTime(noon);
     Game::Init("test");
@@ -145,13 +145,13 @@ TEST_F(Wrappers, ANotificationLeavesItsRecordWhenItFiresOrIsCancelled) {
         Progress::game().LocalNotifications.push_back(record);
         return record->id;
     };
-    const int daily = schedule(86400), cancelled = schedule(60), fired = schedule(60);
+    const int daily = schedule(86400), canceled = schedule(60), fired = schedule(60);
     ASSERT_EQ(Notifications::Scheduled().size(), 3u);
     EXPECT_EQ(Notifications::Scheduled()[0].channel, "channel0");
     EXPECT_EQ(Notifications::Scheduled()[0].time, noon.AddDays(1));
-    EXPECT_NE(Notifications::Scheduled()[0].text, "Daily reward available!") << "the text, not its key";
+    EXPECT_NE(Notifications::Scheduled()[0].text, "Daily reward available!") << "the translated text, not its key";
 
-    Outside::Get().clearNotification(cancelled);
+    Outside::Get().clearNotification(canceled);
     Outside::Get().clearNotification(12345);
     EXPECT_EQ(Progress::game().LocalNotifications.size(), 2u);
     DateTime::SetDeviceTime(noon.AddMinutes(2));
@@ -161,10 +161,10 @@ TEST_F(Wrappers, ANotificationLeavesItsRecordWhenItFiresOrIsCancelled) {
 
     Progress::ResetProgress();
     Game::Init("test");
-    EXPECT_TRUE(Notifications::Scheduled().empty()) << "it told of another game";
+    EXPECT_TRUE(Notifications::Scheduled().empty()) << "notifications of the old game are canceled";
 }
 
-TEST_F(Wrappers, AdvertsFollowTheAnswerThatARestoredGameBrings) {
+TEST_F(Wrappers, AdsFollowTheConsentOfARestoredGame) {
     Game::Init("test");
     for (const bool mayBe : {true, false}) {
         auto settings = std::make_shared<Progress::Settings>();
@@ -176,7 +176,7 @@ TEST_F(Wrappers, AdvertsFollowTheAnswerThatARestoredGameBrings) {
     }
 }
 
-TEST_F(Wrappers, FeatsReachTheirAchievements) {
+TEST_F(Wrappers, ActionsOfThePlayerCountForAchievements) {
     GameServices::SignIn([](bool) {});
     ASSERT_TRUE(play.RunUntil(GameServices::IsSignedIn));
     int secrets = 0, stars = 0;
@@ -185,8 +185,8 @@ TEST_F(Wrappers, FeatsReachTheirAchievements) {
             secrets += level.isExistSecretPlace;
             if (pack.Pack > 0 && level.type == LevelsConfig::LevelClass::Types::Level) stars += int(level.Stages.size());
         }
-    EXPECT_EQ(GameServices::GetAchievement("ach_Curious").needed, secrets) << "more can't be found";
-    EXPECT_EQ(GameServices::GetAchievement("ach_Champion").needed, stars) << "more can't be won";
+    EXPECT_EQ(GameServices::GetAchievement("ach_Curious").needed, secrets) << "as many as there are secrets";
+    EXPECT_EQ(GameServices::GetAchievement("ach_Champion").needed, stars) << "as many as there are stars";
 
     const auto steps = [](const char* id) { return GameServices::GetAchievement(id).steps; };
     const int merciless = steps("ach_Merciless"), glutton = steps("ach_Glutton");
@@ -211,7 +211,7 @@ TEST_F(Wrappers, FeatsReachTheirAchievements) {
         tell(1);
 }
 
-TEST_F(Wrappers, APageIsPaidForOnceAndRatingEndsTheQuestion) {
+TEST_F(Wrappers, AVisitedPageIsPaidOnceAndARatingIsRequestedOnce) {
     SceneObject& canvas = SceneObject::Create("Canvas");
     canvas.Add<Canvas>();
     auto& pages = *Templates::Make("Panels/UI_followUs", &canvas.GetTransform())->Get<UI_FollowUs>();
@@ -238,7 +238,7 @@ TEST_F(Wrappers, APageIsPaidForOnceAndRatingEndsTheQuestion) {
     EXPECT_EQ(Device::TakeOpenedPages().size(), 1u);
 }
 
-TEST_F(Wrappers, EveryBillboardGetsFreshPaint) {
+TEST_F(Wrappers, NeighboringBillboardsShowDifferentPictures) {
     for (const float x : {-5.0f, 5.0f}) play.MakeObject("stat_billboard_02", {x, 0, 0}, 90);
     ControllerADSBanners::Instance().SomeSetBidstakOrGadsme();
     play.Frames();
@@ -246,7 +246,7 @@ TEST_F(Wrappers, EveryBillboardGetsFreshPaint) {
     ASSERT_EQ(boards.size(), 2u);
     for (const ObjectsBanners* board : boards) {
         EXPECT_NEAR(std::abs(board->GetTransform().Position().x), 5, 0.001f);
-        EXPECT_NE(board->Object().Find("Bite")->ActiveSelf(), board->Object().Find("Donut")->ActiveSelf()) << "one face at a time";
+        EXPECT_NE(board->Object().Find("Bite")->ActiveSelf(), board->Object().Find("Donut")->ActiveSelf()) << "one picture at a time";
     }
-    EXPECT_NE(boards[0]->Object().Find("Bite")->ActiveSelf(), boards[1]->Object().Find("Bite")->ActiveSelf()) << "neighbours differ";
+    EXPECT_NE(boards[0]->Object().Find("Bite")->ActiveSelf(), boards[1]->Object().Find("Bite")->ActiveSelf()) << "neighbors show different pictures";
 }

@@ -42,34 +42,34 @@ protected:
 };
 }
 
-TEST_F(Loading, JawsShutOverTheOldSceneAndOpenOnTheNewOne) {
+TEST_F(Loading, JawsCloseOverTheOldSceneAndOpenOnTheNewOne) {
     Game::LoadScene(Game::Scenes::Map);
     _play.Frames(3);
-    EXPECT_TRUE(IsCovered()) << "a second press would act in a scene that is already left";
+    EXPECT_TRUE(IsCovered()) << "a second press must not act in the old scene";
     float widest = 0;
     ASSERT_TRUE(_play.RunUntil(
         [&] {
             widest = std::max(widest, Bite());
             if (Scenes::Find("Preloader")) return true;
-            EXPECT_EQ(Time::Scale(), 0) << "nothing goes on behind them, or it would be heard";
+            EXPECT_EQ(Time::Scale(), 0) << "the old scene must not go on behind the jaws";
             return false;
         },
         0.35f));
-    EXPECT_EQ(widest, 1) << "nobody sees the old scene go";
+    EXPECT_EQ(widest, 1) << "the jaws cover the old scene before it's unloaded";
     ASSERT_TRUE(ComesTo("map_v3"));
     EXPECT_GT(Bite(), 0.5f);
-    EXPECT_FALSE(IsCovered()) << "the new one can be pressed at once";
+    EXPECT_FALSE(IsCovered()) << "the new scene can be used at once";
     _play.Run(0.4f);
     EXPECT_EQ(Bite(), 0);
 }
 
-TEST_F(Loading, JawsLeaveThoseOfAPanelAlone) {
+TEST_F(Loading, JawsOfTheTransitionDontMoveThoseOfAPanel) {
     Game::LoadScene(Game::Scenes::ArenaLobby);
     ASSERT_TRUE(ComesTo("arenaLobby_scene"));
-    EXPECT_GT(Bite(), 0.5f) << "the jaws of the league's end would move in their place, and stay half shut over its reward";
+    EXPECT_GT(Bite(), 0.5f) << "the transition moves its own jaws, not those of the panel";
 }
 
-TEST_F(Loading, ALevelIsPutTogetherOnceHoweverOftenOneAsks) {
+TEST_F(Loading, ALevelIsLoadedOnceHoweverOftenItIsRequested) {
     Game::LoadLevel(1, 1, Game::Scenes::Level);
     for (int frame = 0; frame < 240; ++frame) {
         Game::LoadLevel(1, 2, Game::Scenes::Level);
@@ -83,7 +83,7 @@ TEST_F(Loading, ALevelIsPutTogetherOnceHoweverOftenOneAsks) {
     EXPECT_EQ(Scenes::Active().Name(), "1_1");
 }
 
-TEST_F(Loading, WhatDoesntExistLeadsToTheMap) {
+TEST_F(Loading, AMissingLevelLeadsToTheMap) {
     _play.ExpectError("7_7 scene doesn't exists!");
     _play.ExpectError("scene doesn't exists!");
     Game::LoadLevel(7, 7, Game::Scenes::Level);
@@ -92,12 +92,12 @@ TEST_F(Loading, WhatDoesntExistLeadsToTheMap) {
     _play.Run(1);
     Game::LoadScene(Game::Scenes::Arena2);
     _play.Run(2);
-    EXPECT_EQ(LoadedScenes(), "map_v3 lasting ") << "one stays where one is";
+    EXPECT_EQ(LoadedScenes(), "map_v3 lasting ") << "stays on the map";
     EXPECT_EQ(Game::currentGameScene, Game::Scenes::Map);
     EXPECT_EQ(Game::CurrentState(), State::Map);
 }
 
-TEST_F(Loading, NobodyIsLeftBeforeAScreenThatNeverOpens) {
+TEST_F(Loading, AMissingSceneLeadsToTheMapEvenWithoutATransition) {
     const std::function<void()> ways[] = {[] { Game::LoadSceneAtOnce(Game::Scenes::Arena2); },
                                           [] { Game::LoadSceneAtOnce(Game::Scenes::Arena2, LoadMode::OnTop); }};
     _play.ExpectError("scene doesn't exists!");
@@ -139,7 +139,7 @@ TEST_F(Loading, QuittingEndsALoadAtAnyTime) {
     EXPECT_TRUE(App::IsQuitting());
 }
 
-TEST(LoadingScreen, ItsMouthOpensOnAPlaceWithItsCarHoweverBusyTheMachine) {
+TEST(LoadingScreen, OpensOnlyWhenItsCarIsReadyEvenOnABusyMachine) {
     struct Crowd { // keeps all workers busy, so that the car can't be built
         Crowd() {
             for (unsigned i = 0; i < std::max(2u, std::thread::hardware_concurrency()); ++i) Workers::Run([this] { isThere.wait(true); });
@@ -165,7 +165,7 @@ TEST(LoadingScreen, ItsMouthOpensOnAPlaceWithItsCarHoweverBusyTheMachine) {
     EXPECT_TRUE(play.Find<Image>("CarImg").IsDrawn());
 }
 
-TEST(LoadingScreen, EveryPictureThatTablesNameHasItsStage) {
+TEST(LoadingScreen, EveryPictureThatTablesNameHasATemplate) {
     auto names = LeaguesConfig::Instance()._preloaderBackGrounds;
     for (const auto& pack : LevelsConfig::Instance().Packs) names.insert(names.end(), pack.LocationSprites.begin(), pack.LocationSprites.end());
     for (const auto& screen : PreloaderConfig::Instance().SpecPreloaders) names.push_back(screen.spr);

@@ -27,11 +27,11 @@
 namespace {
 using State = Game::GameState;
 
-TEST(Shell, ScreensLieOnEachOther) {
+TEST(Shell, OpenScreensFormAStack) {
     Play play;
     using States = std::vector<State>;
-    States told;
-    Game::onChangedState().Add(Game::Instance(), [&](State state) { told.push_back(state); });
+    States states;
+    Game::onChangedState().Add(Game::Instance(), [&](State state) { states.push_back(state); });
     TestScreen map(State::Map), settings(State::Settings);
     Screens::Open(map);
     Screens::Open(map);
@@ -43,14 +43,14 @@ TEST(Shell, ScreensLieOnEachOther) {
     Screens::Close(map);
     Screens::Close(map); // has no effect, as it's closed already
     Screens::Close(settings);
-    EXPECT_EQ(told, (States{State::Map, State::Map, State::Settings, State::Map, State::Map, State::Settings, State::Settings, State::None}));
+    EXPECT_EQ(states, (States{State::Map, State::Map, State::Settings, State::Map, State::Map, State::Settings, State::Settings, State::None}));
     Game::OnStateChange(State::Level);
     EXPECT_EQ(Game::States(), States{State::Level});
     Game::OnStateChange(State::Map);
     EXPECT_TRUE(Game::States().empty());
 }
 
-TEST(Shell, TheClockFollowsTheGame) {
+TEST(Shell, TheClockFollowsTheTimeScale) {
     Play play;
     Game::Instance();
     play.Frames();
@@ -66,11 +66,11 @@ TEST(Shell, TheClockFollowsTheGame) {
     const TestClock server([&](auto known, auto) { known(halted.AddHours(1)); });
     GameFuncs::ChangeTimeScale(1);
     play.Run(1);
-    EXPECT_NEAR((Game::timeNow() - halted).TotalSeconds(), 3601, 0.1) << "after a pause, however long it was";
+    EXPECT_NEAR((Game::timeNow() - halted).TotalSeconds(), 3601, 0.1) << "the clock is right again after a pause of any length";
 }
 
 /// Waiting times in the saved game follow the server's time from the start on, however wrong the device's clock is.
-TEST(Shell, AWrongClockEndsNothing) {
+TEST(Shell, AWrongDeviceClockEndsNothing) {
     Play play;
     const DateTime truth(2026, 5, 4, 12);
     const TestClock server([&](auto known, auto) { GameFuncs::Instance().DoActionAfterTime(0.3f, [=] { known(truth); }); });
@@ -107,12 +107,12 @@ TEST(Shell, AWrongClockEndsNothing) {
 }
 
 /// Escape leads back from every screen, except where that would do harm.
-TEST(Shell, TheBackKeyLeadsOut) {
+TEST(Shell, EscapeLeadsBackFromEveryScreen) {
     StartedGame play;
-    TakeStoryAsSeen();
+    MarkStoryAsSeen();
     play.Open("map_v3");
     play.Run(1);
-    const auto back = [&] {
+    const auto goBack = [&] {
         play.Key("Escape");
         play.Run(0.5f);
         return Game::CurrentState();
@@ -128,32 +128,32 @@ TEST(Shell, TheBackKeyLeadsOut) {
     EXPECT_FALSE(buttons.IsShowed()) << "one panel at a time";
     PanelOf(State::Credits)->Show();
     EXPECT_FALSE(PanelOf(State::Settings)->IsShowed());
-    EXPECT_EQ(back(), State::Settings);
-    EXPECT_EQ(back(), State::Map);
+    EXPECT_EQ(goBack(), State::Settings);
+    EXPECT_EQ(goBack(), State::Map);
     EXPECT_TRUE(buttons.IsShowed());
     Map_Controller::Instance()->OnLevelPress(1, 1);
     play.Run(0.5f);
     ASSERT_EQ(Game::CurrentState(), State::Briffing);
     IsActiveTutorial() = true;
-    EXPECT_EQ(back(), State::Briffing);
+    EXPECT_EQ(goBack(), State::Briffing);
     IsActiveTutorial() = false;
-    EXPECT_EQ(back(), State::Map);
+    EXPECT_EQ(goBack(), State::Map);
 
     Game::LoadLevel(1, 1, Game::Scenes::Level);
-    EXPECT_EQ(back(), State::Level) << "while it is loaded";
+    EXPECT_EQ(goBack(), State::Level) << "no effect while the level is loading";
     ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 20));
-    EXPECT_EQ(back(), State::Pause);
+    EXPECT_EQ(goBack(), State::Pause);
     EXPECT_EQ(Time::Scale(), 0);
     play.Press("ToSettings");
-    EXPECT_EQ(back(), State::Pause) << "a page back";
-    EXPECT_EQ(back(), State::Level);
+    EXPECT_EQ(goBack(), State::Pause) << "back from the settings page";
+    EXPECT_EQ(goBack(), State::Level);
     EXPECT_EQ(Time::Scale(), 1);
 }
 
 /// Applies however a level is left: the results of the arena load the next scene directly.
-TEST(Shell, OnlyLevelsAreDrawnCoarsely) {
+TEST(Shell, OnlyLevelsAreDrawnAtALowerResolution) {
     StartedGame play;
-    TakeStoryAsSeen();
+    MarkStoryAsSeen();
     Progress::settings().LevelQuality = 0;
     for (const bool isDirect : {false, true}) {
         Game::LoadLevel(1, 1, Game::Scenes::Level);
@@ -170,7 +170,7 @@ TEST(Shell, OnlyLevelsAreDrawnCoarsely) {
     play.Run(1);
     play.Press("Middle");
     EXPECT_EQ(Progress::settings().LevelQuality, 1);
-    EXPECT_FLOAT_EQ(Renderer::Scale(), 0.9f) << "what he chooses there is for levels as well";
+    EXPECT_FLOAT_EQ(Renderer::Scale(), 0.9f) << "the chosen quality applies only to levels";
 }
 
 TEST(Shell, DelayedActionsEndWithTheScene) {
@@ -189,7 +189,7 @@ TEST(Shell, DelayedActionsEndWithTheScene) {
 }
 
 /// Follows a new player from the splash screen through the tutorial to the map, into a level, and back with its rewards.
-TEST(Shell, ANewPlayerLearnsComesToTheMapWinsALevelAndReturns) {
+TEST(Shell, ANewPlayerCompletesTheTutorialWinsALevelAndReturnsToTheMap) {
     Play play("PreSplash");
     ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 10));
     ASSERT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::ConcentForm; }, 20));
@@ -198,22 +198,22 @@ TEST(Shell, ANewPlayerLearnsComesToTheMapWinsALevelAndReturns) {
     play.Press("Yes");
     EXPECT_EQ(Progress::settings().GDPRads, "1");
     EXPECT_EQ(Preferences::GetInt("showGDPRads"), 1);
-    EXPECT_TRUE(Adverts::MayBePersonal()) << "those who show adverts hear of it";
+    EXPECT_TRUE(Adverts::MayBePersonal()) << "the consent reaches the ad service";
     const auto win = [&] {
         ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 40)); // a cut scene comes first
         auto& level = *Level_Controller::Instance();
         level.Missions->AddMissionCounter(level.Missions->MainMission().MissionType, 100);
     };
-    const auto isTaught = [] {
+    const auto isLessonShown = [] {
         const auto* pad = Scenes::FindObject("LearnLeft", Scenes::Which::All);
         return pad && Pointers::Reachable(*pad);
     };
-    ASSERT_TRUE(play.RunUntil(isTaught, 20));
-    EXPECT_FALSE(Scenes::Find("Preloader")) << "he pressed what he didn't see";
+    ASSERT_TRUE(play.RunUntil(isLessonShown, 20));
+    EXPECT_FALSE(Scenes::Find("Preloader")) << "nothing can be pressed behind the loading screen";
     for (const char* pad : {"LearnLeft", "LearnBomb", "LearnTurbo"}) play.Press(pad);
     win();
     play.Run(5);
-    EXPECT_FALSE(Progress::tutorial().IsCompleteLevel1()) << "a snail leads him on";
+    EXPECT_FALSE(Progress::tutorial().IsCompleteLevel1()) << "a tutorial leads the player on";
     for (const auto& lesson : Progress::tutorial().patterns) lesson->isComplete = true; // skips the remaining lessons
     play.Press("Next");
     const auto isOnMap = [] { return Scenes::Active().Name() == "map_v3" && Game::CurrentState() == State::Map; };

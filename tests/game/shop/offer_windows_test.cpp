@@ -29,7 +29,7 @@ struct OfferWindows : WorldMap {
     }
 
     /// Returns the offer that appears when the player opens the map.
-    Sku ComesUp() {
+    Sku ShownOffer() {
         for (const auto rule : {Offers::TryShowNewSpecOffers, Offers::TryShowAgainSpecOffers, Offers::TryShowSpecOffersBeforeRemove})
             if (rule()) {
                 Screen().Run(0.5f);
@@ -48,7 +48,7 @@ struct OfferWindows : WorldMap {
 };
 }
 
-TEST_F(OfferWindows, ComeUpAsOftenAsAnOfferWants) {
+TEST_F(OfferWindows, AppearAsOftenAsTheirOfferRequires) {
     struct Visit {
         int hour;
         const char* press;
@@ -70,7 +70,7 @@ TEST_F(OfferWindows, ComeUpAsOftenAsAnOfferWants) {
         for (int hour = 0; hour < 60; ++hour) {
             GameClock::Value() = noon.AddHours(hour);
             const auto visit = std::ranges::find(visits, hour, &Visit::hour);
-            ASSERT_EQ(ComesUp(), visit == visits.end() ? Sku::none : type) << EnumName(type) << " " << hour;
+            ASSERT_EQ(ShownOffer(), visit == visits.end() ? Sku::none : type) << EnumName(type) << " " << hour;
             if (visit == visits.end()) continue;
             Screen().Key("Return"); // the Return key confirms, but never spends money
             EXPECT_TRUE(window->IsShowed()) << EnumName(type);
@@ -84,7 +84,7 @@ TEST_F(OfferWindows, ComeUpAsOftenAsAnOfferWants) {
 }
 
 /// Offers appear unasked, maybe right under a finger that is about to tap something else.
-TEST_F(OfferWindows, TakeNoClickBeforeTheyWereSeen) {
+TEST_F(OfferWindows, IgnoreClicksRightAfterTheyAppear) {
     Progress::premShop().TryAddProgressSpecOffer(Sku::harvester_carpack);
     ASSERT_TRUE(Offers::TryShowNewSpecOffers());
     Screen().Run(0.1f);
@@ -95,11 +95,11 @@ TEST_F(OfferWindows, TakeNoClickBeforeTheyWereSeen) {
     EXPECT_TRUE(Pointers::Press("Buy"));
 }
 
-TEST_F(OfferWindows, ALastChanceWantsAnAnswer) {
+TEST_F(OfferWindows, ALastChanceHasToBeAnswered) {
     Progress::premShop().TryAddProgressSpecOffer(Sku::max_carpack);
-    ASSERT_EQ(ComesUp(), Sku::max_carpack);
+    ASSERT_EQ(ShownOffer(), Sku::max_carpack);
     Screen().Press("BtnClose");
-    Pass(24);
+    AdvanceHours(24);
     ASSERT_TRUE(Offers::TryShowSpecOffersBeforeRemove());
     Screen().Run(0.5f);
     Press("");
@@ -108,7 +108,7 @@ TEST_F(OfferWindows, ALastChanceWantsAnAnswer) {
     EXPECT_FALSE(window->IsShowed());
 }
 
-TEST_F(OfferWindows, SayWhatAnOfferGives) {
+TEST_F(OfferWindows, ListWhatAnOfferGives) {
     const auto& game = Progress::game();
     const auto held = [&](const Reward& reward) {
         if (reward.road >= 0) return int(Progress::levels().GetLockedBlockByID(reward.road)->IsUnlocked);
@@ -145,7 +145,7 @@ TEST_F(OfferWindows, SayWhatAnOfferGives) {
     }
 }
 
-TEST_F(WorldMap, AnIconShowsTheRunningOffersInTurn) {
+TEST_F(WorldMap, AnIconShowsTheActiveOffersInTurn) {
     Open(5);
     auto& shop = Progress::premShop();
     auto& icon = *dynamic_cast<Map_UI_SpecOffer_Small_Controller*>(MapOffers().Get());
@@ -153,7 +153,7 @@ TEST_F(WorldMap, AnIconShowsTheRunningOffersInTurn) {
     EXPECT_FALSE(icon.IsShowed());
     shop.TryAddProgressSpecOffer(Sku::bus_pack); // appears at once
     shop.TryAddProgressSpecOffer(Sku::max_pack);
-    EXPECT_FALSE(shop.GetItemVisual_SpecOfferByType(Sku::max_pack)->isShowedAsNewSpecOffer) << "its turn comes";
+    EXPECT_FALSE(shop.GetItemVisual_SpecOfferByType(Sku::max_pack)->isShowedAsNewSpecOffer) << "the second offer has to wait";
     Screen().Run(0.5f);
     Screen().Press("BtnClose");
     ASSERT_TRUE(icon.IsShowed());
@@ -177,7 +177,7 @@ TEST_F(WorldMap, AnIconShowsTheRunningOffersInTurn) {
     EXPECT_FALSE(icon.IsShowed());
 }
 
-TEST_F(WorldMap, AnOfferLetsNothingElseBePressedUntilItIsClosed) {
+TEST_F(WorldMap, AnOfferBlocksAllOtherButtonsUntilItIsClosed) {
     Begin(5);
     for (const char* scene : {"map_v3", "garage_v6"}) {
         Screen().Open(scene);
@@ -194,7 +194,7 @@ TEST_F(WorldMap, AnOfferLetsNothingElseBePressedUntilItIsClosed) {
     }
 }
 
-TEST_F(WorldMap, ABlockedRoadIsRepairedWithoutItsPriceByWhoLacksIt) {
+TEST_F(WorldMap, AFreeRepairIsOfferedToPlayersWhoCantPayForIt) {
     Begin(8);
     for (int level = 1; level <= 5; ++level) Win(2, level, 3);
     Screen().Open("map_v3");
@@ -203,7 +203,7 @@ TEST_F(WorldMap, ABlockedRoadIsRepairedWithoutItsPriceByWhoLacksIt) {
     game.Alloy = 100;
     Map().OnLevelPress(2, 6);
     Screen().Run(0.5f);
-    EXPECT_FALSE(RoadOffer()->IsShowed()) << "he can pay";
+    EXPECT_FALSE(RoadOffer()->IsShowed()) << "the player can pay";
 
     Briefing().Hide();
     game.Alloy = 99;
@@ -217,7 +217,7 @@ TEST_F(WorldMap, ABlockedRoadIsRepairedWithoutItsPriceByWhoLacksIt) {
     Screen().Press("BtnStart"); // the briefing shows that the level is unlocked
 }
 
-TEST(TryOffer, GivesTheItemOverTheResults) {
+TEST(TryOffer, GivesTheItemOnTheResultsScreen) {
     Play play("1_3");
     play.CountDown();
     Level_Controller::Instance()->FailLevel();
@@ -230,7 +230,7 @@ TEST(TryOffer, GivesTheItemOverTheResults) {
     play.Press("Again"); // the results can be used again
 }
 
-TEST(TryOffer, LendsTheItemForOneRun) {
+TEST(TryOffer, LendsTheItemForOneLevel) {
     using Kind = EquipmentType;
     Play play("1_3");
     Progress::cars().GetCurrentCar()->GetSlotBy(Kind::Drone, 0)->isUnlocked = true;

@@ -36,12 +36,12 @@ protected:
         SpecOfferEventUpgradeCarHandler::Stop();
         SavedGame::TearDown();
     }
-    static void Pass(double minutes) {
+    static void AdvanceMinutes(double minutes) {
         *GameClock::Value() += TimeSpan::FromMinutes(minutes);
         for (int i = 0; i < 30; ++i) Frame::Advance(1.0f / 60);
     }
     /// Returns everything that purchases change, as a single text.
-    static std::string Wealth() {
+    static std::string Possessions() {
         const Progress::Game& game = Progress::game();
         std::string cars, items;
         for (const auto& car : Progress::cars().List)
@@ -53,19 +53,19 @@ protected:
 };
 }
 
-TEST_F(ShopRules, BuyingGivesWhatWasSold) {
+TEST_F(ShopRules, EachPurchaseGivesItsGoods) {
     for (const Sku type : Goods::Sold()) {
-        const std::string before = Wealth();
+        const std::string before = Possessions();
         const bool isMore = Purchaser_v2::IsNeedOffer(type) && type != Sku::VIP && !EnumName(type).starts_with("road_repair");
         Purchaser_v2::EnrollmentItemToProgress(type);
-        if (isMore) EXPECT_NE(Wealth(), before) << EnumName(type);
+        if (isMore) EXPECT_NE(Possessions(), before) << EnumName(type);
         EXPECT_EQ(Progress::premShop().buyedSkus.back(), type);
     }
     EXPECT_TRUE(Progress::game().VIP_Active);
     for (const auto& block : Progress::levels().LockedBlocks) EXPECT_TRUE(block->IsUnlocked);
 }
 
-TEST_F(ShopRules, ADiscountGivesTheSame) {
+TEST_F(ShopRules, ADiscountedPackGivesTheSameGoods) {
     auto& config = PremiumShopConfig::Instance();
     auto* gadgets = config.GetSpecialOffer_TypeSKU(Sku::gadgets_pack);
     gadgets->typeSkuDiscount = Sku::gadgets_pack_discount;
@@ -73,25 +73,25 @@ TEST_F(ShopRules, ADiscountGivesTheSame) {
     const size_t items = Progress::equipments().GetAllElems().size();
     EXPECT_EQ(Goods::Of(Sku::gadgets_pack_discount).size(), 3u);
     Purchaser_v2::EnrollmentItemToProgress(Sku::gadgets_pack_discount);
-    EXPECT_EQ(Progress::equipments().GetAllElems().size(), items + 3) << "the one that was there isn't given again";
+    EXPECT_EQ(Progress::equipments().GetAllElems().size(), items + 3) << "items that the player owns aren't given again";
     EXPECT_TRUE(Progress::premShop().IsBuyedBySku(Sku::gadgets_pack));
 
     const auto hours = Progress::premShop().GetSpecOfferCached(Sku::VIP)->hourToHide;
     Purchaser_v2::EnrollmentItemToProgress(Sku::VIP);
     const DateTime bought = Progress::game().VIP_BuyTime;
     EXPECT_EQ(bought, GameClock::Now());
-    Pass(60);
+    AdvanceMinutes(60);
     Purchaser_v2::EnrollmentItemToProgress(Sku::VIP);
-    EXPECT_EQ(Progress::game().VIP_BuyTime, bought.AddHours(hours)) << "it is made longer, not started again";
+    EXPECT_EQ(Progress::game().VIP_BuyTime, bought.AddHours(hours)) << "the status is extended, not restarted";
 
-    std::vector<std::string> told;
-    const Subscription owned = Outside::Get().onCarOwned.AddForever([&](const std::string& name) { told.push_back(name); });
+    std::vector<std::string> reported;
+    const Subscription owned = Outside::Get().onCarOwned.AddForever([&](const std::string& name) { reported.push_back(name); });
     EXPECT_TRUE(Purchaser_v2::IsNeedOffer(Sku::Starter_Pack));
     Purchaser_v2::EnrollmentItemToProgress(Sku::Car_Max);
     Purchaser_v2::EnrollmentItemToProgress(Sku::Car_Max);
     Purchaser_v2::EnrollmentItemToProgress(Sku::megalodon_carpack);
-    EXPECT_EQ(told, (std::vector<std::string>{"max", "megalodon"})) << "a pack brings its car like any other";
-    EXPECT_FALSE(Purchaser_v2::IsNeedOffer(Sku::Starter_Pack)) << "its car is there";
+    EXPECT_EQ(reported, (std::vector<std::string>{"max", "megalodon"})) << "a car from a pack counts like any other";
+    EXPECT_FALSE(Purchaser_v2::IsNeedOffer(Sku::Starter_Pack)) << "the player owns its car";
     EXPECT_TRUE(Purchaser_v2::IsNeedOffer(Sku::road_repair_1_9));
     Subscription(owned).End();
 
@@ -104,7 +104,7 @@ TEST_F(ShopRules, ADiscountGivesTheSame) {
     for (const Sku type : {Sku::Rubies1, Sku::VIP, Sku::Drone_Swarm, Sku::bus_pack, Sku::none}) EXPECT_FALSE(Purchaser_v2::IsSoldOnce(type));
 }
 
-TEST_F(ShopRules, ACarFromTheShelfComesWithTheCardsOfItsPack) {
+TEST_F(ShopRules, ACarFromTheShopIncludesTheCardsOfItsPack) {
     const auto cards = [](Cars car) { return Progress::cars().ReturnCar(int(car))->UpgradeCards_Count; };
     Purchaser_v2::EnrollmentItemToProgress(Sku::Car_Harvester);
     Purchaser_v2::EnrollmentItemToProgress(Sku::megalodon_carpack);
@@ -116,7 +116,7 @@ TEST_F(ShopRules, ACarFromTheShelfComesWithTheCardsOfItsPack) {
     EXPECT_EQ(cards(Cars::MEGALODON), 2 * fromPack);
 }
 
-TEST_F(ShopRules, PacksForOldStarsComeOneADayAndForNewOnesAtOnce) {
+TEST_F(ShopRules, OffersForOldStarsComeOnePerDayAndForNewStarsAtOnce) {
     ServerConfigManager::UseLocalSpecOffersEventsConfig();
     std::vector<Sku> came;
     const Subscription adds = Progress::premShop().onAddedSpecOffer.AddForever([&](Sku type) { came.push_back(type); });
@@ -132,17 +132,17 @@ TEST_F(ShopRules, PacksForOldStarsComeOneADayAndForNewOnesAtOnce) {
     EXPECT_EQ(visitMap(), std::vector{Sku::Starter_Pack});
     buy(Sku::Starter_Pack);
     EXPECT_TRUE(visitMap().empty());
-    Pass(24 * 60);
+    AdvanceMinutes(24 * 60);
     EXPECT_EQ(visitMap(), std::vector{Sku::harvester_carpack});
-    Pass(24 * 60);
+    AdvanceMinutes(24 * 60);
     EXPECT_EQ(visitMap(), std::vector{Sku::megalodon_carpack});
     win(10, 12);
-    EXPECT_EQ(visitMap(), std::vector{Sku::hubert_carpack}) << "51 stars: it has just opened";
+    EXPECT_EQ(visitMap(), std::vector{Sku::hubert_carpack}) << "just unlocked with 51 stars";
     EXPECT_TRUE(visitMap().empty());
     Subscription(adds).End();
 }
 
-TEST_F(ShopRules, OffersFollowEachOther) {
+TEST_F(ShopRules, RepeatedOffersComeInTheirOrder) {
     auto& data = Progress::cachedData().repeatOffersConfig;
     data.items = {{Sku::Mega_Pack, 10}, {Sku::harvester_carpack, 10}, {Sku::keys_pack, 20}};
     auto& shop = Progress::premShop();
@@ -150,36 +150,36 @@ TEST_F(ShopRules, OffersFollowEachOther) {
     shop.TryAddProgressSpecOffer(RepeatOffersConfig::Instance().activeAfterHide);
     RepeatOffersHandler::Run();
     EXPECT_THROW(RepeatOffersHandler::Run(), std::logic_error);
-    Pass(1);
-    EXPECT_FALSE(shows(Sku::Mega_Pack)) << "the first offer is still there";
+    AdvanceMinutes(1);
+    EXPECT_FALSE(shows(Sku::Mega_Pack)) << "the first offer is still active";
     shop.RemoveProgressSpecOfferByType(RepeatOffersConfig::Instance().activeAfterHide);
-    Pass(1);
+    AdvanceMinutes(1);
     EXPECT_TRUE(shows(Sku::Mega_Pack));
     shop.RemoveProgressSpecOfferByType(Sku::Mega_Pack);
     Progress::cars().ReturnCar(int(Cars::HARVESTER))->Buyed = true;
-    Pass(0);
-    Pass(9);
+    AdvanceMinutes(0);
+    AdvanceMinutes(9);
     EXPECT_EQ(Progress::repeatOffers().index, 1);
     EXPECT_FALSE(shows(Sku::keys_pack));
 
     RepeatOffersHandler::Stop(); // restarts the game
     RepeatOffersHandler::Run();
-    Pass(0.5);
+    AdvanceMinutes(0.5);
     EXPECT_FALSE(shows(Sku::keys_pack));
-    Pass(1);
-    EXPECT_TRUE(shows(Sku::keys_pack)) << "the car of the pack between is owned";
+    AdvanceMinutes(1);
+    EXPECT_TRUE(shows(Sku::keys_pack)) << "a pack whose car is owned is left out";
     shop.RemoveProgressSpecOfferByType(Sku::keys_pack);
-    Pass(1);
+    AdvanceMinutes(1);
     data.items.resize(1); // as if the server had sent a shorter list
-    Pass(30);
+    AdvanceMinutes(30);
     EXPECT_TRUE(shows(Sku::Mega_Pack));
     data.items.clear();
     shop.RemoveProgressSpecOfferByType(Sku::Mega_Pack);
-    Pass(1);
+    AdvanceMinutes(1);
     EXPECT_FALSE(RepeatOffersHandler::IsRunned());
 }
 
-TEST_F(ShopRules, TheRowOfOffersGoesOnWhateverBecomesOfThem) {
+TEST_F(ShopRules, TheSeriesOfOffersContinuesHoweverEachOneEnds) {
     auto& items = Progress::cachedData().repeatOffersConfig.items;
     items = RepeatOffersConfig::Instance().data.items;
     // The list contains a product that isn't an offer, an offer whose content the player owns, and one that never ends.
@@ -191,7 +191,7 @@ TEST_F(ShopRules, TheRowOfOffersGoesOnWhateverBecomesOfThem) {
     const Subscription adds = shop.onAddedSpecOffer.AddForever([&](Sku type) { came.push_back(type); });
     RepeatOffersHandler::Run();
     for (size_t seen = 0, hour = 0; hour < 400; ++hour) {
-        Pass(60);
+        AdvanceMinutes(60);
         for (const auto& offer : shop.GetProgressSpecOffers()) // as if the player had opened the map, where it's shown for the last time
             if (offer->dateTimeTurnOff <= GameClock::Now()) offer->isShowedBeforeRemove = true;
         if (came.size() == seen) continue;
@@ -199,30 +199,30 @@ TEST_F(ShopRules, TheRowOfOffersGoesOnWhateverBecomesOfThem) {
         if (seen % 3 == 1) Purchaser_v2::EnrollmentItemToProgress(came.back());
         if (seen % 3 == 2) shop.EndProgressSpecOfferByType(came.back()); // every third offer runs out
     }
-    EXPECT_GE(came.size(), items.size()) << "once round, in a little more than two weeks";
+    EXPECT_GE(came.size(), items.size()) << "the whole series in a little more than two weeks";
     Subscription(adds).End();
 }
 
-TEST_F(ShopRules, TheRowOfOffersGoesOnWhileTheGameIsClosed) {
+TEST_F(ShopRules, TheSeriesOfOffersContinuesWhileTheGameIsClosed) {
     Progress::cachedData().repeatOffersConfig.items = {{Sku::Mega_Pack, 10}, {Sku::keys_pack, 10}, {Sku::harvester_carpack, 10}};
     auto& shop = Progress::premShop();
-    const auto sit = [&](double hoursSince, Sku refused = Sku::none) { // plays for a few minutes and returns the newest offer
+    const auto playBriefly = [&](double hoursSince, Sku refused = Sku::none) { // plays for a few minutes and returns the newest offer
         *GameClock::Value() += TimeSpan::FromHours(hoursSince);
         RepeatOffersHandler::Run();
         shop.EndProgressSpecOfferByType(refused);
-        for (int i = 0; i < 5; ++i) Pass(1);
+        for (int i = 0; i < 5; ++i) AdvanceMinutes(1);
         RepeatOffersHandler::Stop();
         const auto& offers = shop.GetProgressSpecOffers();
         return offers.empty() ? Sku::none : offers.back()->type;
     };
-    EXPECT_EQ(sit(0), Sku::Mega_Pack);
-    EXPECT_EQ(sit(12), Sku::Mega_Pack) << "it runs for a day";
-    EXPECT_EQ(sit(13), Sku::keys_pack) << "nobody saw how the first one ended";
-    sit(1, Sku::keys_pack);
-    EXPECT_EQ(sit(1), Sku::harvester_carpack) << "not only when the day of the one before is over";
+    EXPECT_EQ(playBriefly(0), Sku::Mega_Pack);
+    EXPECT_EQ(playBriefly(12), Sku::Mega_Pack) << "an offer lasts for a day";
+    EXPECT_EQ(playBriefly(13), Sku::keys_pack) << "the first offer ended while the game was closed";
+    playBriefly(1, Sku::keys_pack);
+    EXPECT_EQ(playBriefly(1), Sku::harvester_carpack) << "a rejected offer doesn't delay the next one";
 }
 
-TEST_F(ShopRules, GiftsAreThereOnceUntilNewGoodsCome) {
+TEST_F(ShopRules, GiftsCanBeTakenOnceUntilTheShopRestocks) {
     PremiumShopGoods::TryReloadItems();
     using PremiumShopGoods::IsTaken;
     for (const Sku type : {Sku::Rubies1, Sku::Alloy, Sku::Key_Gold, Sku::Card_Bus, Sku::Bomb_Blackhole, Sku::Extra_Pack, Sku::Car_Max, Sku::VIP})
@@ -244,12 +244,12 @@ TEST_F(ShopRules, GiftsAreThereOnceUntilNewGoodsCome) {
     EXPECT_FALSE(PremiumShopGoods::IsVisualized(Sku::Extra_Pack));
     Purchaser_v2::EnrollmentItemToProgress(Sku::road_repair_2_6);
 
-    Pass(PremiumShopConfig::Instance().HoursToResetCommons * 60);
+    AdvanceMinutes(PremiumShopConfig::Instance().HoursToResetCommons * 60);
     PremiumShopGoods::TryReloadItems();
     for (const Sku type : {Sku::Rubies1, Sku::Card_Gator, Sku::Extra_Pack}) EXPECT_FALSE(IsTaken(type)) << EnumName(type);
-    EXPECT_TRUE(IsTaken(Sku::Bomb_Blackhole)) << "he has it";
+    EXPECT_TRUE(IsTaken(Sku::Bomb_Blackhole)) << "the player owns it";
     EXPECT_TRUE(PremiumShopGoods::IsVisualized(Sku::Extra_Pack));
-    EXPECT_TRUE(Progress::premShop().IsBuyedBySku(Sku::road_repair_2_6)) << "sold once";
+    EXPECT_TRUE(Progress::premShop().IsBuyedBySku(Sku::road_repair_2_6)) << "can be bought only once";
 
     auto& shop = Progress::premShop();
     ASSERT_TRUE(shop.TryAddProgressSpecOffer(Sku::gadgets_pack));
@@ -257,10 +257,10 @@ TEST_F(ShopRules, GiftsAreThereOnceUntilNewGoodsCome) {
         EXPECT_TRUE(PremiumShopGoods::IsVisualized(Sku::gadgets_pack));
         Purchaser_v2::EnrollmentItemToProgress(type);
     }
-    EXPECT_FALSE(PremiumShopGoods::IsVisualized(Sku::gadgets_pack)) << "nothing in it is missing any more";
+    EXPECT_FALSE(PremiumShopGoods::IsVisualized(Sku::gadgets_pack)) << "the player owns everything in it";
 }
 
-TEST_F(ShopRules, AnOfferThatEndedRestsForItsHours) {
+TEST_F(ShopRules, AnOfferThatEndedPausesForItsHours) {
     auto& shop = Progress::premShop();
     auto& config = PremiumShopConfig::Instance();
     std::vector<Sku> removed;
@@ -275,20 +275,20 @@ TEST_F(ShopRules, AnOfferThatEndedRestsForItsHours) {
     EXPECT_EQ(removed, std::vector{Sku::max_pack});
     EXPECT_FALSE(runs(Sku::bus_pack) || runs(Sku::max_pack) || PremiumShopGoods::IsVisualized(Sku::max_pack));
     EXPECT_TRUE(runs(Sku::gator_pack));
-    Pass(24 * 60);
-    EXPECT_FALSE(runs(Sku::gator_pack)) << "on time, whoever looks";
+    AdvanceMinutes(24 * 60);
+    EXPECT_FALSE(runs(Sku::gator_pack)) << "ends on time without being looked at";
     for (const Sku type : {Sku::bus_pack, Sku::max_pack, Sku::gator_pack}) EXPECT_FALSE(offer(type)) << EnumName(type);
-    Pass(144 * 60);
+    AdvanceMinutes(144 * 60);
     for (const Sku type : {Sku::bus_pack, Sku::max_pack, Sku::gator_pack}) EXPECT_TRUE(offer(type)) << EnumName(type);
 
     // An offer with a last chance stays until that was shown, then pauses as well.
     config.GetSpecialOffer_TypeSKU(Sku::donut_pack)->isNeedShowBeforeRemove = true;
     ASSERT_TRUE(offer(Sku::donut_pack));
-    Pass(24 * 60);
+    AdvanceMinutes(24 * 60);
     EXPECT_TRUE(runs(Sku::donut_pack));
     shop.GetItemVisual_SpecOfferByType(Sku::donut_pack)->isShowedBeforeRemove = true;
     EXPECT_FALSE(runs(Sku::donut_pack) || offer(Sku::donut_pack));
-    Pass(144 * 60);
+    AdvanceMinutes(144 * 60);
     EXPECT_TRUE(offer(Sku::donut_pack));
 
     // The time that is left of VIP can be seen.
@@ -297,27 +297,27 @@ TEST_F(ShopRules, AnOfferThatEndedRestsForItsHours) {
     Subscription(ends).End();
 }
 
-TEST_F(ShopRules, AnUpgradeBringsTheCarsCards) {
+TEST_F(ShopRules, AnUpgradeLeadsToAnOfferOfTheCarsCards) {
     Progress::cachedData().specOfferEventUpgradeCarConfig.cars = {{Cars::BEETLEE, 3}};
     SpecOfferEventUpgradeCarHandler::Run();
     const auto car = Progress::cars().ReturnCar(0);
     auto& shop = Progress::premShop();
-    const auto climb = [&](int level) {
+    const auto upgradeTo = [&](int level) {
         car->ActiveLevel_Upgrade = level;
         car->onUpgraded(0);
         return shop.GetItemVisual_SpecOfferByType(Sku::beetlee_Pack) != nullptr;
     };
-    EXPECT_FALSE(climb(2)) << "nobody has upgraded with cards yet";
+    EXPECT_FALSE(upgradeTo(2)) << "no upgrade with cards so far";
     car->UpgradeCards_Level = 1;
-    EXPECT_FALSE(climb(1));
-    EXPECT_TRUE(climb(2));
+    EXPECT_FALSE(upgradeTo(1));
+    EXPECT_TRUE(upgradeTo(2));
     SpecOfferEventUpgradeCarHandler::Stop();
     shop.RemoveProgressSpecOfferByType(Sku::beetlee_Pack);
-    EXPECT_FALSE(climb(2));
+    EXPECT_FALSE(upgradeTo(2));
 
     EXPECT_TRUE(shop.TryAddProgressSpecOffer(Sku::beetlee_Pack));
     car->ActiveLevel_Upgrade = CarsUpgrades::Instance().GetMaxLevelUpgrade(0);
-    EXPECT_FALSE(shop.IsContainsItemVisual_SpecOffersByType(Sku::beetlee_Pack)) << "it has no use for them any more";
+    EXPECT_FALSE(shop.IsContainsItemVisual_SpecOffersByType(Sku::beetlee_Pack)) << "the car is fully upgraded";
     EXPECT_FALSE(shop.TryAddProgressSpecOffer(Sku::beetlee_Pack));
 
     Sku type;
@@ -328,20 +328,20 @@ TEST_F(ShopRules, AnUpgradeBringsTheCarsCards) {
     EXPECT_EQ(type, Sku::gadgets_pack);
 }
 
-TEST_F(ShopRules, ShelvesAreFilledWithThingsThatCanBeSold) {
+TEST_F(ShopRules, TheShopRestocksOnTimeWithUsefulCards) {
     auto& config = PremiumShopConfig::Instance();
     auto& shop = Progress::premShop();
     shop.VideoRuby_Buyed = shop.FreeResources_Buyed = true;
     PremiumShopGoods::TryReloadItems();
     EXPECT_FALSE(shop.VideoRuby_Buyed || shop.FreeResources_Buyed);
     shop.VideoRuby_Buyed = shop.FreeResources_Buyed = true;
-    Pass(config.HoursToResetFreeResourcesBox * 60);
+    AdvanceMinutes(config.HoursToResetFreeResourcesBox * 60);
     PremiumShopGoods::TryReloadItems();
     EXPECT_FALSE(std::exchange(shop.FreeResources_Buyed, true));
-    Pass((config.HoursToResetCommons - config.HoursToResetFreeResourcesBox) * 60 - 1);
+    AdvanceMinutes((config.HoursToResetCommons - config.HoursToResetFreeResourcesBox) * 60 - 1);
     PremiumShopGoods::TryReloadItems();
-    EXPECT_TRUE(shop.VideoRuby_Buyed) << "the others take longer";
-    Pass(1);
+    EXPECT_TRUE(shop.VideoRuby_Buyed) << "other goods take longer";
+    AdvanceMinutes(1);
     PremiumShopGoods::TryReloadItems();
     EXPECT_FALSE(shop.VideoRuby_Buyed);
     EXPECT_TRUE(shop.FreeResources_Buyed);
@@ -355,6 +355,6 @@ TEST_F(ShopRules, ShelvesAreFilledWithThingsThatCanBeSold) {
     for (const auto& car : Progress::cars().List)
         if (car->ID != 3) car->ActiveLevel_Upgrade = CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID);
     PremiumShopGoods::ReloadPremiumCardsItems_v2();
-    ASSERT_EQ(shop.cardsPremiumItemsIndexes.size(), 1u) << "none for cars that can't be made any better";
+    ASSERT_EQ(shop.cardsPremiumItemsIndexes.size(), 1u) << "no cards for fully upgraded cars";
     EXPECT_EQ(config.GetCard_Premium(shop.cardsPremiumItemsIndexes.front()).CarId, 3);
 }

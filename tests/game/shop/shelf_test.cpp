@@ -34,7 +34,7 @@ protected:
         ASSERT_EQ(Game::CurrentState(), State::PremiumShop);
     }
 
-    static int Countable() {
+    static int SumOfResources() {
         const auto& game = Progress::game();
         int cards = 0;
         for (const auto& car : Progress::cars().List) cards += car->UpgradeCards_Count;
@@ -69,19 +69,19 @@ private:
 };
 }
 
-TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
+TEST_F(Shelf, EachGiftGivesWhatItShowsOnceUntilTheShopRestocks) {
     OpenShop();
     const auto takeAll = [&] {
         int taken = 0;
         for (auto* tile : Tiles<Map_PremiumShop_Premium_Item>()) {
             if (dynamic_cast<Map_PremiumShop_Common_Item*>(tile)) continue;
-            const int before = Countable();
+            const int before = SumOfResources();
             std::string amount = tile->Object().Find("Quantity_Text")->Get<Text>()->GetText();
             if (const size_t sign = amount.find("×"); sign != amount.npos) amount.erase(0, sign + std::string("×").size());
             if (!Take(*tile)) continue;
             ++taken;
-            EXPECT_EQ(Countable() - before, ParseInt(amount)) << tile->Object().Name();
-            EXPECT_EQ(Game::CurrentState(), State::PremiumShop) << "one can go on at once";
+            EXPECT_EQ(SumOfResources() - before, ParseInt(amount)) << tile->Object().Name();
+            EXPECT_EQ(Game::CurrentState(), State::PremiumShop) << "the player stays in the shop";
         }
         return taken;
     };
@@ -90,7 +90,7 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
     EXPECT_EQ(takeAll(), gifts);
     EXPECT_TRUE(Screen().Find("GoldKey").Find("Next")->IsActive());
     const TimeSpan left = Progress::premShop().StartTime.AddHours(table.HoursToResetCommons) - GameClock::Now();
-    EXPECT_EQ(Screen().Find("GoldKey").Find("Time")->Get<Text>()->GetText(), GetStrTimeLeft(left)) << "then there is more";
+    EXPECT_EQ(Screen().Find("GoldKey").Find("Time")->Get<Text>()->GetText(), GetStrTimeLeft(left)) << "the time until the next key";
     const auto takeOffers = [&] {
         std::string taken;
         for (size_t i = 0; i < Tiles<PremiumShopSpecialOffer>().size(); ++i) { // each press recreates the tiles
@@ -103,34 +103,34 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
         return taken;
     };
     Screen().Press("TabOffers", 1.5f);
-    const int before = Countable();
-    EXPECT_EQ(takeOffers(), "EXTRA PACK") << "VIP waits for stars";
-    EXPECT_EQ(Countable(), before + 5);
+    const int before = SumOfResources();
+    EXPECT_EQ(takeOffers(), "EXTRA PACK") << "VIP needs more stars";
+    EXPECT_EQ(SumOfResources(), before + 5);
     EXPECT_EQ(takeOffers(), "");
-    const int wealth = Countable();
+    const int sum = SumOfResources();
     EXPECT_EQ(takeAll(), 0);
-    EXPECT_EQ(Countable(), wealth);
+    EXPECT_EQ(SumOfResources(), sum);
 
     EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_VideoAndFree_Item>("Free")));
-    EXPECT_EQ(Countable(), wealth + 30);
+    EXPECT_EQ(SumOfResources(), sum + 30);
     EXPECT_TRUE(Progress::premShop().FreeResources_Buyed);
-    Pass(table.HoursToResetFreeResourcesBox);
+    AdvanceHours(table.HoursToResetFreeResourcesBox);
     Screen().Run(4); // the shop closes, then opens again with another free box
     EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
     EXPECT_FALSE(Progress::premShop().FreeResources_Buyed);
     EXPECT_EQ(takeAll(), 0);
-    Pass(table.HoursToResetCommons - table.HoursToResetFreeResourcesBox);
+    AdvanceHours(table.HoursToResetCommons - table.HoursToResetFreeResourcesBox);
     Screen().Run(1);
     PanelOf(State::Settings)->Show(); // while the shop is closed
     Screen().Run(3);
-    EXPECT_EQ(Game::CurrentState(), State::Settings) << "it opens over nothing else";
+    EXPECT_EQ(Game::CurrentState(), State::Settings) << "the shop doesn't reopen over another screen";
     PanelOf(State::Settings)->Hide();
     Screen().Run(1);
     Screen().Press("BtnPremiumShop", 1.5f);
     EXPECT_EQ(takeAll(), gifts);
 }
 
-TEST_F(Shelf, CarsAndItemsWaitForTheirStars) {
+TEST_F(Shelf, CarsAndItemsNeedEnoughStars) {
     OpenShop();
     const auto countOpen = [&] {
         return std::ranges::count_if(Tiles<Map_PremiumShop_Equipment>(), [](const auto* tile) { return tile->Object().Find("Buy")->IsActive(); });
@@ -151,7 +151,7 @@ TEST_F(Shelf, CarsAndItemsWaitForTheirStars) {
     EXPECT_EQ(CountCars(), 2);
 }
 
-TEST_F(Shelf, ACarComesWithItsPackWhileThatRuns) {
+TEST_F(Shelf, ACarIncludesItsPackWhileThatOfferRuns) {
     OpenShop(4);
     Progress::premShop().TryAddProgressSpecOffer(Map_PremiumShop::Sku::Starter_Pack);
     Screen().Run(0.5f);
@@ -161,7 +161,7 @@ TEST_F(Shelf, ACarComesWithItsPackWhileThatRuns) {
     EXPECT_GT(Progress::game().Currency, rubies);
 }
 
-TEST_F(Shelf, ItsButtonTellsOfTheNextGiftWithoutAVisit) {
+TEST_F(Shelf, ItsButtonAnnouncesTheNextGiftWithoutAVisit) {
     OpenShop();
     EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_VideoAndFree_Item>("Free")));
     Screen().Key("Escape");
@@ -169,35 +169,36 @@ TEST_F(Shelf, ItsButtonTellsOfTheNextGiftWithoutAVisit) {
     for (const bool isThere : {false, true}) {
         Screen().Run(2);
         EXPECT_EQ(flag.GetBool(AnimatorParams::IsOn), isThere);
-        Pass(12); // as if the phone hadn't been used for hours
+        AdvanceHours(12); // as if the phone hadn't been used for hours
     }
 }
 
-TEST_F(Shelf, RubiesPayForWhatHasAPrice) {
+TEST_F(Shelf, GoodsWithAPriceCostRubies) {
     OpenShop();
     auto tiles = Tiles<Map_PremiumShop_Common_Item>();
     ASSERT_EQ(tiles.size(), 5u) << "four resources, and a card for the only car";
     for (auto* tile : tiles) {
         const int price = *ParseInt(tile->Object().Find("ButPrice_Text")->Get<Text>()->GetText());
         Progress::game().Currency = price - 1;
-        const int before = Countable();
+        const int before = SumOfResources();
         EXPECT_TRUE(Take(*tile));
-        EXPECT_EQ(Countable(), before);
+        EXPECT_EQ(SumOfResources(), before);
         EXPECT_TRUE(Screen().Find("NoRubiesWindow").Get<Animator>()->GetBool(AnimatorParams::IsOn));
         Screen().Run(3);
 
         Progress::game().Currency = price;
         EXPECT_TRUE(Take(*tile));
         EXPECT_EQ(Progress::game().Currency, 0);
-        EXPECT_GT(Countable(), 0);
+        EXPECT_GT(SumOfResources(), 0);
         EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
-        EXPECT_FALSE(Take(*tile)) << "it is sold";
+        EXPECT_FALSE(Take(*tile)) << "already sold";
         if (tile == tiles.front()) // the card's tile
-            EXPECT_EQ(Screen().Find<CustomButton>("TabCards").StateManager().Current(), ButtonStateManager::States::Selected) << "where he was";
+            EXPECT_EQ(Screen().Find<CustomButton>("TabCards").StateManager().Current(), ButtonStateManager::States::Selected)
+                << "the scroll position stays";
     }
 }
 
-TEST_F(Shelf, RubiesAreCountedWhereThePlayerSeesIt) {
+TEST_F(Shelf, CountersTickOnlyWhileTheyAreVisible) {
     OpenShop();
     Progress::game().Currency = 5000;
     TopBar()->ReInitResources(false);
@@ -216,17 +217,17 @@ TEST_F(Shelf, RubiesAreCountedWhereThePlayerSeesIt) {
     for (int* each : {&Progress::game().Currency, &Progress::game().Alloy}) *each += 5;
     TopBar()->ReInitResources(false);
     Screen().Run(1.5f);
-    EXPECT_EQ(std::ranges::count(Sound::TakePlayed(), "event:/UI/count_end"), 1) << "together they end once";
+    EXPECT_EQ(std::ranges::count(Sound::TakePlayed(), "event:/UI/count_end"), 1) << "two counters have a single final sound";
     Screen().Key("Escape");
     Screen().Run(1);
     ticks();
     Progress::game().Currency += 5; // as by the daily bonus
     TopBar()->ReInitResources(false);
     Screen().Run(1);
-    EXPECT_EQ(ticks(), 0) << "the map shows none";
+    EXPECT_EQ(ticks(), 0) << "the map shows no counters";
 }
 
-TEST_F(Shelf, NobodyPaysForCardsThatAreOfNoUse) {
+TEST_F(Shelf, CardsOfNoUseCantBeBought) {
     OpenShop();
     Shop()->Hide();
     const auto car = Progress::cars().ReturnCar(0);
@@ -241,27 +242,27 @@ TEST_F(Shelf, NobodyPaysForCardsThatAreOfNoUse) {
     EXPECT_FALSE(Take(**card));
 }
 
-TEST_F(Shelf, WhoseCarsCantGetBetterIsShownNoCards) {
+TEST_F(Shelf, NoCardsAreShownIfAllCarsAreFullyUpgraded) {
     OpenShop();
     Shop()->Hide();
     for (const auto& car : Progress::cars().List) car->ActiveLevel_Upgrade = CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID);
-    Pass(PremiumShopConfig::Instance().HoursToResetCommons); // the shop has restocked
+    AdvanceHours(PremiumShopConfig::Instance().HoursToResetCommons); // the shop has restocked
     Screen().Run(1);
     Screen().Press("BtnPremiumShop", 1.5f);
     EXPECT_FALSE(Scenes::FindObject("TabCards"));
     EXPECT_FALSE(Scenes::FindObject("GroupCards"));
-    EXPECT_FALSE(Progress::premShop().NeedMarkerNewCard) << "nothing would take it away";
+    EXPECT_FALSE(Progress::premShop().NeedMarkerNewCard) << "the badge could never be cleared";
 
     Shop()->Hide();
     Progress::cars().ReturnCar(0)->ActiveLevel_Upgrade = 0;
-    Pass(PremiumShopConfig::Instance().HoursToResetCommons);
+    AdvanceHours(PremiumShopConfig::Instance().HoursToResetCommons);
     Screen().Run(1);
     Screen().Press("BtnPremiumShop", 1.5f);
     Screen().Press("TabCards", 1.5f);
     EXPECT_TRUE(Scenes::FindObject("GroupCards"));
 }
 
-TEST_F(Shelf, OnlyAFilmThatWasWatchedPays) {
+TEST_F(Shelf, OnlyAnAdWatchedToItsEndPays) {
     struct Case {
         const char* name;
         AdvertOutcome outcome;
@@ -284,14 +285,14 @@ TEST_F(Shelf, OnlyAFilmThatWasWatchedPays) {
         Shop()->Hide();
         Shop()->Show(IPremiumShop::Sections::resourcesByRuby);
         Screen().Run(1.5f);
-        const int rubies = Progress::game().Currency, all = Countable();
+        const int rubies = Progress::game().Currency, all = SumOfResources();
         EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_Video_Item>("RubyFilm")));
         EXPECT_EQ(Progress::game().Currency > rubies, pays);
         EXPECT_EQ(Progress::premShop().VideoRuby_Buyed, pays);
         if (!hasAdverts && !isVip) continue; // a panel that says so covers everything
         EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_Video_Item>("Free")));
         EXPECT_EQ(Progress::premShop().VideoResources_Buyed, pays);
-        EXPECT_EQ(Countable() > all, pays);
+        EXPECT_EQ(SumOfResources() > all, pays);
 
         Shop()->Hide(); // rewards won elsewhere don't lead to the shop
         RewardUnboxing()->ShowReward(Reward::BoxType::Basic, {Reward::Type::Ruby, 1}, true);
@@ -302,37 +303,37 @@ TEST_F(Shelf, OnlyAFilmThatWasWatchedPays) {
     RestartStandIns();
 }
 
-TEST_F(Shelf, TheBarAndTheShelfFollowEachOther) {
+TEST_F(Shelf, TabsAndScrollPositionFollowEachOther) {
     OpenShop();
-    const auto marked = [&] {
+    const auto markedTabs = [&] {
         std::string found;
         for (const char* tab : {"TabOffers", "TabCars", "TabCards", "TabGoods", "TabRubies"})
             if (Screen().Find<CustomButton>(tab).StateManager().Current() == ButtonStateManager::States::Selected) found += tab;
         return found;
     };
-    EXPECT_EQ(marked(), "TabGoods") << "the free gift waits there";
+    EXPECT_EQ(markedTabs(), "TabGoods") << "opens at the free gift";
     for (const char* tab : {"TabRubies", "TabCards", "TabCars", "TabGoods"}) {
         Screen().Press(tab, 1.5f);
-        EXPECT_EQ(marked(), tab);
+        EXPECT_EQ(markedTabs(), tab);
     }
-    EXPECT_FALSE(Progress::premShop().NeedMarkerNewCard) << "seen by now";
-    EXPECT_FALSE(Pointers::Press(*Screen().Find("GroupOffers").Find("Buy"))) << "out of sight";
+    EXPECT_FALSE(Progress::premShop().NeedMarkerNewCard) << "the new cards were seen";
+    EXPECT_FALSE(Pointers::Press(*Screen().Find("GroupOffers").Find("Buy"))) << "outside the visible part";
 
     auto& shelf = Screen().Find<ScrollView>("Shelf");
-    const Vec2 middle = shelf.Get<Widget>()->Center();
-    const auto drag = [&](float way) {
-        shelf.OnPointerDown(middle);
+    const Vec2 center = shelf.Get<Widget>()->Center();
+    const auto drag = [&](float distance) {
+        shelf.OnPointerDown(center);
         for (int i = 1; i <= 20; ++i) {
-            shelf.OnPointerDrag(middle + Vec2{way * float(i) / 20, 0});
+            shelf.OnPointerDrag(center + Vec2{distance * float(i) / 20, 0});
             Screen().Frames(1);
         }
-        shelf.OnPointerUp(middle, true);
+        shelf.OnPointerUp(center, true);
         Screen().Run(1.5f);
     };
     drag(-9000);
-    EXPECT_EQ(marked(), "TabRubies");
+    EXPECT_EQ(markedTabs(), "TabRubies");
     drag(20000);
-    EXPECT_EQ(marked(), "TabOffers");
+    EXPECT_EQ(markedTabs(), "TabOffers");
     Screen().Press("TabRubies", 0.2f);
     drag(300); // interrupts the scrolling that the tab has started
     for (const char* tab : {"TabCars", "TabCards", "TabGoods", "TabRubies"}) {
@@ -346,7 +347,7 @@ TEST_F(Shelf, TheBarAndTheShelfFollowEachOther) {
 
     Progress::premShop().FreeResources_Buyed = true;
     Screen().Press("BtnPremiumShop", 0.1f);
-    EXPECT_LT(shelf.Offset(), 1) << "what he left last time isn't seen again";
+    EXPECT_LT(shelf.Offset(), 1) << "the last scroll position isn't restored";
 }
 
 TEST_F(Shelf, LeadsBackToTheDailyBonus) {
@@ -361,7 +362,7 @@ TEST_F(Shelf, LeadsBackToTheDailyBonus) {
         EXPECT_EQ(Screen().TakeAll(), std::string_view(button) != "TabCards");
         Screen().Run(1.5f);
     }
-    Pass(PremiumShopConfig::Instance().HoursToResetCommons);
+    AdvanceHours(PremiumShopConfig::Instance().HoursToResetCommons);
     Screen().Run(4); // the shop closes, then opens again with new goods
     EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
     Screen().Key("Escape");
@@ -370,7 +371,7 @@ TEST_F(Shelf, LeadsBackToTheDailyBonus) {
     EXPECT_TRUE(PanelOf(State::DailyBonus)->IsShowed());
 }
 
-TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
+TEST_F(Shelf, ANewOfferAppearsOnlyWhereItDoesntDisturb) {
     Open(5);
     Screen().Run(2);
     auto& shop = Progress::premShop();
@@ -387,7 +388,7 @@ TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
     using Sku = Map_PremiumShop::Sku;
     EXPECT_TRUE(offer(Sku::Mega_Pack));
     IsActiveTutorial() = true;
-    EXPECT_FALSE(offer(Sku::Mega_Pack)) << "somebody is being taught";
+    EXPECT_FALSE(offer(Sku::Mega_Pack)) << "not during a tutorial";
     IsActiveTutorial() = false;
     for (const State busy : {State::Cinematics, State::TestRoom, State::SearchOpponent}) {
         TestScreen screen(busy);
@@ -397,7 +398,7 @@ TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
     }
     const Reward rubies{.type = Reward::Type::Ruby, .count = 5};
     const std::pair<const char*, std::function<void()>> windows[] = {
-        {"a new place", [&] { Pane_NewContent::Load(Map().UI->GetTransform())->Show(Pane_NewContent::NewContent::Library); }},
+        {"a new screen", [&] { Pane_NewContent::Load(Map().UI->GetTransform())->Show(Pane_NewContent::NewContent::Library); }},
         {"a save for another device", [&] { Screen().Press("BtnSave"); }},
         {"the settings", [&] { Screen().Press("BtnSetting"); }},
         {"a gift", [&] {
@@ -411,22 +412,22 @@ TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
     }
     Game::currentGameScene = Game::Scenes::LaunchPad;
     EXPECT_FALSE(offer(Sku::Mega_Pack));
-    EXPECT_TRUE(offer(Sku::keys_pack)) << "keys are offered anywhere";
+    EXPECT_TRUE(offer(Sku::keys_pack)) << "keys are offered on any screen";
 }
 
-TEST_F(Shelf, StandsStillWhileOffersComeAndGo) {
+TEST_F(Shelf, DoesntMoveWhenOffersComeAndGo) {
     using Sku = Map_PremiumShop::Sku;
     OpenShop(5);
     Screen().Press("TabRubies", 1.5f);
     const Widget& film = *Screen().Find("RubyFilm").Get<Widget>();
-    const float place = film.Center().x;
+    const float before = film.Center().x;
     const auto count = [&] { return Screen().Find("GroupOffers").GetTransform().ChildCount(); };
     const int offers = count();
     ASSERT_TRUE(Progress::premShop().TryAddProgressSpecOffer(Sku::bus_pack));
     for (const int more : {1, 0}) {
         Screen().Frames(2);
         EXPECT_EQ(count(), offers + more);
-        EXPECT_NEAR(film.Center().x, place, 1);
+        EXPECT_NEAR(film.Center().x, before, 1);
         Progress::premShop().EndProgressSpecOfferByType(Sku::bus_pack);
     }
 }
@@ -445,11 +446,11 @@ TEST_F(Shelf, AnOfferThatEndsClosesItsWindow) {
         GameClock::Value() = Progress::premShop().GetItemVisual_SpecOfferByType(type)->dateTimeTurnOff;
         Screen().Frames(2);
         EXPECT_FALSE(PanelNewSpecOffer()->IsShowed()) << EnumName(type);
-        EXPECT_FALSE(Scenes::FindObject("TxtTimeLeftLastChange")) << "it has no last chance";
+        EXPECT_FALSE(Scenes::FindObject("TxtTimeLeftLastChange")) << "this offer has no last chance";
     }
 }
 
-TEST_F(Shelf, TheVipStatusWaitsForStarsAndForItsEnd) {
+TEST_F(Shelf, VipNeedsStarsAndCanBeBoughtAgainOnceItHasEnded) {
     OpenShop();
     const auto& table = *PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(Map_PremiumShop::Sku::VIP);
     const auto tile = [&]() -> SceneObject& { return Tiles<Map_PremiumShop_SpecialOffer_VIP>().at(0)->Object(); };
@@ -462,7 +463,7 @@ TEST_F(Shelf, TheVipStatusWaitsForStarsAndForItsEnd) {
     const auto& stars = *Screen().Find("TopPanelUI").Find("Stars_Anim")->Get<Box>();
     const auto edge = stars.edgeColor;
     const auto runs = [&] {
-        EXPECT_NE(tile().Find("Next")->IsActive(), tile().Find("Buy")->IsActive()) << "its time or its button";
+        EXPECT_NE(tile().Find("Next")->IsActive(), tile().Find("Buy")->IsActive()) << "shows either the time left or the button";
         return tile().Find("Next")->IsActive();
     };
     Screen().Press("TabOffers", 1.5f);
@@ -473,7 +474,7 @@ TEST_F(Shelf, TheVipStatusWaitsForStarsAndForItsEnd) {
     Screen().Run(1);
     Screen().Press("VIP_obj", 1);
     ASSERT_TRUE(PanelNewSpecOffer()->IsShowed());
-    EXPECT_FALSE(Pointers::Press("Buy")) << "it tells of what he has";
+    EXPECT_FALSE(Pointers::Press("Buy")) << "the window only shows the active status";
     Screen().Key("Escape");
     Screen().Run(1);
 
@@ -483,7 +484,7 @@ TEST_F(Shelf, TheVipStatusWaitsForStarsAndForItsEnd) {
     shop.StartTime = shop.TakeFreeResourcesBox = now; // the shop doesn't restock during the test
     Screen().Run(0.5f);
     EXPECT_TRUE(runs());
-    EXPECT_FALSE(Scenes::FindObject("KeysGolden_Anim")) << "he needs none";
+    EXPECT_FALSE(Scenes::FindObject("KeysGolden_Anim")) << "VIP players don't need keys";
     Screen().Run(3);
     EXPECT_FALSE(Progress::game().VIP_Active);
     EXPECT_TRUE(Scenes::FindObject("KeysGolden_Anim"));
@@ -493,7 +494,7 @@ TEST_F(Shelf, TheVipStatusWaitsForStarsAndForItsEnd) {
     EXPECT_TRUE(Progress::game().VIP_Active);
 }
 
-TEST_F(Shelf, APackAtADiscountIsUnpackedLikeAnyOther) {
+TEST_F(Shelf, ADiscountedPackIsPresentedLikeAnyOther) {
     using Sku = Map_PremiumShop::Sku;
     OpenShop(5);
     Screen().Key("Escape");
@@ -514,12 +515,12 @@ class ShelfWalk : public Shelf, public testing::WithParamInterface<unsigned> {};
 
 TEST_P(ShelfWalk, NoOrderOfPressesBreaksAnything) {
     OpenShop(5);
-    std::mt19937 chance(GetParam());
+    std::mt19937 rng(GetParam());
     std::string pressed;
     for (int press = 0; press < 750 && !HasFailure(); ++press) {
-        pressed += " " + Screen().PressAny(chance, {"BtnSetting", "BtnSave"});
-        Screen().Frames(3 + int(chance() % 30));
-        if (press % 100 == 0) Pass(1);
+        pressed += " " + Screen().PressAny(rng, {"BtnSetting", "BtnSave"});
+        Screen().Frames(3 + int(rng() % 30));
+        if (press % 100 == 0) AdvanceHours(1);
         if (Scenes::Active().Name() != "map_v3") { // a level, the garage, and so on
             ASSERT_TRUE(Screen().RunUntil([] { return !Scenes::Find("Preloader"); }, 20)) << pressed;
             Game::OnStateChange(State::None);
@@ -535,7 +536,7 @@ TEST_P(ShelfWalk, NoOrderOfPressesBreaksAnything) {
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, ShelfWalk, testing::Values(7u, 8u, 9u, 10u));
 
-TEST_F(Shelf, ShowsNoGroupBelowANotch) {
+TEST_F(Shelf, KeepsItsGroupsClearOfANotch) {
     const Offscreen window(2340, 1080);
     const struct Notch {
         Notch() { Canvas::SetNotch(120, 0); }

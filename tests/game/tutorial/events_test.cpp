@@ -41,7 +41,7 @@ std::string Sent() {
 }
 }
 
-TEST(LessonEvents, EachActsWhenItsStepOrLessonGetsThere) {
+TEST(LessonEvents, AreSentWhenTheirStepOrLessonIsCompletedOrSkipped) {
     for (const bool skips : {false, true}) {
         SCOPED_TRACE(skips);
         StartedGame play;
@@ -54,7 +54,7 @@ TEST(LessonEvents, EachActsWhenItsStepOrLessonGetsThere) {
         const auto& ui = play.Find<TutorialUI>("TutorialUI");
         if (skips) {
             ui.ItemUISkipTutorial->onSkip();
-            EXPECT_EQ(Sent(), "tutorial_flow_new/had tutorial_flow_new/skipped lesson_skipped/ ") << "had counts before skipped";
+            EXPECT_EQ(Sent(), "tutorial_flow_new/had tutorial_flow_new/skipped lesson_skipped/ ") << "the event of the completed lesson comes first";
             EXPECT_FALSE(IsActiveTutorial());
             continue;
         }

@@ -41,8 +41,8 @@ public:
             if (auto* enemy = dynamic_cast<Car_Enemy*>(actor); enemy && !enemy->IsDeath())
                 if (!prey || Distance(enemy->Position(), car.Position()) < Distance(prey->Position(), car.Position())) prey = enemy;
         if (!prey) return Hold({});
-        const Vec3 way = prey->Position() - car.Position(), forward = car.Forward();
-        const float angle = std::atan2(forward.z * way.x - forward.x * way.z, Dot(forward, way)) * RadToDeg;
+        const Vec3 offset = prey->Position() - car.Position(), forward = car.Forward();
+        const float angle = std::atan2(forward.z * offset.x - forward.x * offset.z, Dot(forward, offset)) * RadToDeg;
         Hold(angle > 15 ? std::set<std::string>{"Right"} : angle < -15 ? std::set<std::string>{"Left"} : std::set<std::string>{});
     }
 
@@ -104,13 +104,13 @@ TEST_F(FirstLesson, ABeginnerWinsWithinAMinute) {
         EXPECT_TRUE(Progress::game().Tutorial_StartLevel_Compleate);
         _play.Run(4);
         EXPECT_EQ(Time::Scale(), 1);
-        EXPECT_EQ(Progress::game().Currency, rubies) << "it could be played for ever";
+        EXPECT_EQ(Progress::game().Currency, rubies) << "otherwise the lesson could be repeated for rubies";
     }
     _play.Press("TryAgain");
-    ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 10)) << "the lesson begins anew";
+    ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 10)) << "the lesson starts again";
 }
 
-TEST_F(FirstLesson, TimeStopsUntilTheAskedPadIsPressedWhateverOnePausesMeanwhile) {
+TEST_F(FirstLesson, TimeStopsUntilTheRequestedButtonIsPressedEvenAfterAPause) {
     for (const int frames : {1, 10, 60}) {
         SCOPED_TRACE(frames);
         _play.Open("0_0");
@@ -125,13 +125,13 @@ TEST_F(FirstLesson, TimeStopsUntilTheAskedPadIsPressedWhateverOnePausesMeanwhile
         _play.Press("Resume", 0.7f);
         EXPECT_EQ(Time::Scale(), 0);
         _play.Key("X");
-        EXPECT_EQ(Time::Scale(), 0) << "that was the turbo";
+        EXPECT_EQ(Time::Scale(), 0) << "the turbo isn't what was asked for";
         _play.Key("Space");
         EXPECT_EQ(Time::Scale(), 1);
-        EXPECT_EQ(bombs, 2) << "the one before was dropped a moment ago";
+        EXPECT_EQ(bombs, 2) << "a second bomb although the first was just dropped";
         PutEnemy(-5);
         _play.Run(0.5f);
-        EXPECT_EQ(Time::Scale(), 1) << "once is enough";
+        EXPECT_EQ(Time::Scale(), 1) << "time stops only once";
         PutEnemy(7);
         ASSERT_TRUE(_play.RunUntil([] { return Time::Scale() == 0; }, 1));
         _play.Key("X");
@@ -139,7 +139,7 @@ TEST_F(FirstLesson, TimeStopsUntilTheAskedPadIsPressedWhateverOnePausesMeanwhile
     }
 }
 
-TEST_F(FirstLesson, SteeringWithTheMouseAnswersNothing) {
+TEST_F(FirstLesson, SteeringWithTheMouseDoesntEndTheStopOfTime) {
     Begin();
     PutEnemy(-5);
     ASSERT_TRUE(_play.RunUntil([] { return Time::Scale() < 1; }, 1));
@@ -151,26 +151,26 @@ TEST_F(FirstLesson, SteeringWithTheMouseAnswersNothing) {
     Input::TouchUp(0);
 }
 
-TEST_F(FirstLesson, ItsCarObeysWhoeverTriesAndThenHeIsLedOn) {
+TEST_F(FirstLesson, AnyWayToSteerMovesTheCarAndLeadsToTheNextStep) {
     const auto hold = [this](const char* pad) { Input::TouchDown(_play.Find<Widget>(pad).Center() * Canvas::Scale(), Input::FirstFinger); };
     const auto tap = [this](int finger) {
         Input::TouchDown({960, 20}, finger);
         _play.Frames(2);
         Input::TouchUp(finger);
     };
-    const std::pair<const char*, std::function<void()>> ways[] = {{"held mouse",
-                                                                   [] {
-                                                                       Input::TouchDown({960, 20});
-                                                                   }},
-                                                                  {"click", [=] { tap(0); }},
-                                                                  {"key", [] { Input::PressKey("Left"); }},
-                                                                  {"key back", [] { Input::PressKey("Down"); }},
-                                                                  {"finger", [=] {
-                                                                       tap(Input::FirstFinger);
-                                                                       hold("PadRight");
-                                                                   }}};
-    for (const auto& [way, tries] : ways) {
-        SCOPED_TRACE(way);
+    const std::pair<const char*, std::function<void()>> inputs[] = {{"held mouse",
+                                                                     [] {
+                                                                         Input::TouchDown({960, 20});
+                                                                     }},
+                                                                    {"click", [=] { tap(0); }},
+                                                                    {"key", [] { Input::PressKey("Left"); }},
+                                                                    {"key back", [] { Input::PressKey("Down"); }},
+                                                                    {"finger", [=] {
+                                                                         tap(Input::FirstFinger);
+                                                                         hold("PadRight");
+                                                                     }}};
+    for (const auto& [input, tries] : inputs) {
+        SCOPED_TRACE(input);
         _play.Open("0_0");
         ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
         tries();
@@ -187,25 +187,25 @@ TEST_F(FirstLesson, ItsCarObeysWhoeverTriesAndThenHeIsLedOn) {
     }
 }
 
-TEST_F(FirstLesson, ShowsWhatThePadsDoWithTheCarThatOneDrives) {
+TEST_F(FirstLesson, DemonstratesTheControlsWithThePlayersCar) {
     ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
     const SceneObject* car = Scenes::FindObject("BeetleArt");
     ASSERT_TRUE(car);
     EXPECT_TRUE(car->GetInChildren<Model>());
 }
 
-TEST_F(FirstLesson, WhoeverStandsIsToldHowToBackUp) {
+TEST_F(FirstLesson, AStuckPlayerIsToldHowToBackUp) {
     Begin();
-    const auto isTold = [this] {
+    const auto isHintShown = [this] {
         if (Time::Scale() == 0) _play.Key("Space"), _play.Key("X"); // an enemy came near, which stops time
         return Scenes::FindObject("BackUp") != nullptr;
     };
-    ASSERT_TRUE(_play.RunUntil(isTold, 15)) << "straight into a wall";
+    ASSERT_TRUE(_play.RunUntil(isHintShown, 15)) << "the car should be stuck at a wall";
     _play.Key("Down", 1);
-    EXPECT_FALSE(isTold());
+    EXPECT_FALSE(isHintShown());
 }
 
-TEST_F(FirstLesson, CanBeLeftOutButNobodyIsHurried) {
+TEST_F(FirstLesson, CanBeSkippedButContinuesIfThePlayerDoesntAnswer) {
     ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("Skip"); }, 2));
     _play.Press("Skip", 9);
     EXPECT_EQ(_play.Find<Text>("Seconds").GetText(), "(1)");
@@ -218,10 +218,10 @@ TEST_F(FirstLesson, CanBeLeftOutButNobodyIsHurried) {
     ASSERT_TRUE(ComesTo("map_v3"));
     EXPECT_TRUE(Progress::game().isSkippedTutorial);
     EXPECT_TRUE(Progress::game().Tutorial_StartLevel_Compleate);
-    EXPECT_TRUE(Progress::tutorial().IsCompleted()) << "nobody leads him any more";
+    EXPECT_TRUE(Progress::tutorial().IsCompleted()) << "no more lessons follow";
 }
 
-TEST_F(FirstLesson, OneChoosesOnceHowToSteer) {
+TEST_F(FirstLesson, TheControlsAreChosenOnlyOnce) {
     Progress::tutorial().IsViewedControlTypes = false;
     Input::TouchDown({1, 1}, Input::FirstFinger); // only players who use touch buttons can choose
     Input::TouchUp(Input::FirstFinger);
@@ -236,11 +236,11 @@ TEST_F(FirstLesson, OneChoosesOnceHowToSteer) {
     EXPECT_EQ(Progress::settings().TypeControll, 0);
     Game::LoadLevel(1, 3, Game::Scenes::Level);
     ASSERT_TRUE(_play.RunUntil([] { return !Fight::IsGamePlay(); }, 5));
-    EXPECT_TRUE(_play.RunUntil(Fight::IsGamePlay, 15)) << "he isn't asked again";
+    EXPECT_TRUE(_play.RunUntil(Fight::IsGamePlay, 15)) << "not asked again";
 
     Progress::tutorial().IsViewedControlTypes = false;
     _play.Press("PauseButton", 0.5f);
     _play.Press("ToSettings", 0.5f);
     _play.Press("Right");
-    EXPECT_TRUE(Progress::tutorial().IsViewedControlTypes) << "nor is anybody who has chosen in the settings";
+    EXPECT_TRUE(Progress::tutorial().IsViewedControlTypes) << "a choice in the settings counts as well";
 }

@@ -128,7 +128,7 @@ protected:
 };
 }
 
-TEST_F(Lessons, WhoDoesWhatTheSnailSaysHasLearnedIt) {
+TEST_F(Lessons, AreCompletedByFollowingTheirSteps) {
     for (const Lesson& lesson : All) {
         SCOPED_TRACE(EnumName(lesson.type));
         Begin(lesson);
@@ -143,14 +143,14 @@ TEST_F(Lessons, WhoDoesWhatTheSnailSaysHasLearnedIt) {
     }
 }
 
-TEST_F(Lessons, SkippedAnywhereTheyLetGoOfEverything) {
+TEST_F(Lessons, CanBeSkippedAtAnyStepAndUnlockEverything) {
     for (const Lesson& lesson : All)
         for (size_t done = 0; done < lesson.touches.size() && lesson.touches[done] != "BtnTake"; ++done) {
             SCOPED_TRACE(EnumName(lesson.type) + " before " + lesson.touches[done]);
             Begin(lesson);
             for (size_t i = 0; i < done; ++i) Touch(lesson.touches[i]);
             HoldSkip(1.4f);
-            EXPECT_TRUE(IsActiveTutorial()) << "it has to be held";
+            EXPECT_TRUE(IsActiveTutorial()) << "the skip button has to be held longer";
             HoldSkip(1.6f);
             EXPECT_FALSE(IsActiveTutorial());
             SceneObject* wanted = lesson.IsOnMap() ? nullptr : Find(lesson.touches[done]);
@@ -160,7 +160,7 @@ TEST_F(Lessons, SkippedAnywhereTheyLetGoOfEverything) {
         }
 }
 
-TEST_F(Lessons, NobodyWaitsForWhatIsMissing) {
+TEST_F(Lessons, DontGetStuckIfAButtonIsMissing) {
     for (const Lesson& lesson : All)
         for (size_t done = lesson.IsOnMap(); done < lesson.touches.size() && lesson.touches[done] != "BtnTake"; ++done) {
             SCOPED_TRACE(EnumName(lesson.type) + " without " + lesson.touches[done]);
@@ -181,7 +181,7 @@ TEST_F(Lessons, NobodyWaitsForWhatIsMissing) {
         }
 }
 
-TEST_F(Lessons, WhoLeavesInTheMiddleIsLedAgainAndNotStuck) {
+TEST_F(Lessons, StartAgainAfterTheSceneWasLeft) {
     Begin(All[1]);
     play->Open("flat");
     EXPECT_FALSE(IsActiveTutorial());
@@ -189,7 +189,7 @@ TEST_F(Lessons, WhoLeavesInTheMiddleIsLedAgainAndNotStuck) {
     EXPECT_TRUE(play->RunUntil([] { return IsActiveTutorial(); }, 3));
 }
 
-TEST_F(Lessons, TheNextStartGoesOnWhereOneLeft) {
+TEST_F(Lessons, TheNextStartContinuesWhereThePlayerLeft) {
     using Scene = Game::Scenes;
     const struct {
         bool isMapLearned, hasWon, hasBox;
@@ -214,7 +214,7 @@ TEST_F(Lessons, TheNextStartGoesOnWhereOneLeft) {
     }
 }
 
-TEST_F(Lessons, NothingWaitsForAnUpgradeThatOneCantPay) {
+TEST_F(Lessons, AnUpgradeThatThePlayerCantAffordBlocksNothing) {
     play.emplace();
     const auto upgrade = Progress::tutorial().FindBy(All[2].type);
     upgrade->isComplete = false;
@@ -222,16 +222,16 @@ TEST_F(Lessons, NothingWaitsForAnUpgradeThatOneCantPay) {
     Game::OpenGarage(Game::OpenAfterLoadGarage::GiftBoxes);
     ASSERT_TRUE(play->ComesTo("garage_v6"));
     play->Run(2);
-    EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "what he came for";
+    EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "the player came for the gift boxes";
     Progress::cars().GetCurrentCar()->UpgradeCards_Count = 1;
     for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade"}) play->Press(button, 1);
-    EXPECT_TRUE(upgrade->isComplete) << "he has found out by himself";
+    EXPECT_TRUE(upgrade->isComplete) << "upgrading without the lesson completes it";
 }
 
-TEST_F(Lessons, HoweverOnePressesSomethingCanAlwaysBePressed) {
+TEST_F(Lessons, RandomPressesNeverGetStuck) {
     play.emplace();
     EveryFrameChecker::Instance().Run();
-    std::mt19937 chance(3);
+    std::mt19937 rng(3);
     std::string last;
     int learned = 0;
     const std::initializer_list<std::string_view> without = {"SkipTutorial", "Running", "ResetYes", "btnYes", "BtnLevels", "BtnSetting"};
@@ -245,9 +245,9 @@ TEST_F(Lessons, HoweverOnePressesSomethingCanAlwaysBePressed) {
             play->Open("garage_v6");
         }
         std::string pressed; // a box takes ten seconds to open
-        EXPECT_TRUE(play->RunUntil([&] { return !(pressed = play->PressAny(chance, without)).empty(); }, 13)) << last;
+        EXPECT_TRUE(play->RunUntil([&] { return !(pressed = play->PressAny(rng, without)).empty(); }, 13)) << last;
         last += " " + pressed;
-        play->Frames(2 + int(chance() % 60));
+        play->Frames(2 + int(rng() % 60));
     }
     EXPECT_GE(learned, 9) << last;
 }

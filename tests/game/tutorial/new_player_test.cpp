@@ -51,7 +51,7 @@ public:
         return false;
     }
     /// Plays until the player can drive for the first time.
-    bool GetOnTheRoad() {
+    bool ReachFirstDrive() {
         while (!_play.RunUntil(Fight::IsGamePlay, 0.25f) && Time::RealNow() < 60) PressOn();
         return Fight::IsGamePlay();
     }
@@ -82,8 +82,8 @@ private:
         for (const char* skip : {"CinematicSkip_But", "SkipTutorial"})
             if (_habit == Habit::Skips && isFree(skip)) return Skip(skip);
         if (IsActiveTutorial()) {
-            const auto told = std::ranges::find_if(buttons, [](const Button* each) { return each->Name() != "SkipTutorial"; });
-            return told != buttons.end() ? Press((*told)->Name()) : GoToFirstLevel();
+            const auto wanted = std::ranges::find_if(buttons, [](const Button* each) { return each->Name() != "SkipTutorial"; });
+            return wanted != buttons.end() ? Press((*wanted)->Name()) : GoToFirstLevel();
         }
         for (const char* wish : {"Yes", "LearnLeft", "LearnBomb", "LearnTurbo", "Next", "BtnTake", "Garage", "Close", "BtnClose", "BtnLevels"})
             if (isFree(wish)) return Press(wish);
@@ -151,7 +151,7 @@ private:
 
 /// Returns the saved progress of story and lessons, except for the lesson about upgrades: a quick player leaves the garage before it
 /// starts.
-std::string Known() {
+std::string StoryAndLessons() {
     const auto& game = Progress::game();
     std::string known = Format("{} {} {} {}", game.Tutorial_StartLevel_Compleate, game.Tutorial_Cocoon_Cinematic_Compleate,
                                game.Tutorial_Players_CinematicShowed, game.Tutorial_Players_CinematicAtMapShowed);
@@ -163,18 +163,18 @@ std::string Known() {
 }
 
 /// Adds up virtual time, for waits, cut scenes and dialogs, and processor time, for loading.
-TEST(NewPlayer, WhoeverPressesOnDrivesWithinFifteenSeconds) {
+TEST(NewPlayer, CanDriveWithinFifteenSeconds) {
     const std::clock_t begin = std::clock();
     Play play("PreSplash");
     NewPlayer player(play, NewPlayer::Habit::Follows);
-    ASSERT_TRUE(player.GetOnTheRoad()) << player.Story();
+    ASSERT_TRUE(player.ReachFirstDrive()) << player.Story();
     const double work = double(std::clock() - begin) / CLOCKS_PER_SEC;
     RecordProperty("waits", std::to_string(Time::RealNow()));
     RecordProperty("work", std::to_string(work));
     EXPECT_LT(Time::RealNow() + work, 15) << player.Story();
 }
 
-TEST(NewPlayer, FindsHisWayFromAnEmptyProfileWhetherHeFollowsOrNot) {
+TEST(NewPlayer, ReachesTheMapWhetherTheTutorialsAreFollowedOrSkipped) {
     std::string known;
     using enum NewPlayer::Habit;
     for (const auto habit : {Follows, Skips}) {
@@ -186,14 +186,14 @@ TEST(NewPlayer, FindsHisWayFromAnEmptyProfileWhetherHeFollowsOrNot) {
         EXPECT_FALSE(Scenes::FindObject("CinematicLines"));
         for (const char* way : {"BtnPremiumShop", "BtnSetting"}) EXPECT_TRUE(player.IsFree(way)) << way;
         EXPECT_TRUE(Progress::game().Tutorial_Players_CinematicAtMapShowed) << player.Story(); // the last cut scene before the map can be used
-        if (habit == Skips) EXPECT_EQ(Known(), known) << player.Story();
-        known = Known();
+        if (habit == Skips) EXPECT_EQ(StoryAndLessons(), known) << player.Story();
+        known = StoryAndLessons();
     }
 }
 
-TEST(NewPlayer, NeedsNothingButKeys) {
+TEST(NewPlayer, NeedsOnlyTheKeyboard) {
     Play play("PreSplash");
     NewPlayer player(play, NewPlayer::Habit::UsesKeys);
     EXPECT_TRUE(player.Begin()) << player.Story();
-    EXPECT_EQ(std::ranges::count_if(Progress::cars().List, [](const auto& car) { return car->Buyed; }), 1) << "he bought one unasked";
+    EXPECT_EQ(std::ranges::count_if(Progress::cars().List, [](const auto& car) { return car->Buyed; }), 1) << "no other car is bought by accident";
 }

@@ -23,10 +23,10 @@ constexpr const char* Flight = R"(
     </Widget>)";
 }
 
-TEST(Flights, LeadFromWhereSomethingWasWonToWhereItIsKept) {
+TEST(Flights, LeadInACurveFromTheirStartToTheirTarget) {
     Game::currentGameScene = Game::Scenes::Garage; // the map doesn't show any flights
     struct Case {
-        const char* way;
+        const char* direction;
         Vec2 from, to;
     };
     for (const Case& each :
@@ -38,24 +38,24 @@ TEST(Flights, LeadFromWhereSomethingWasWonToWhereItIsKept) {
         const auto flies = [&] { return picture.Object().IsActive(); };
         system.Init(SerializedEnum::GenerateBy(ResourcesType::Ruby), each.to, each.from);
         system.StartMove();
-        ASSERT_TRUE(screen.RunUntil(flies, 0.1f)) << each.way;
+        ASSERT_TRUE(screen.RunUntil(flies, 0.1f)) << each.direction;
         EXPECT_FALSE(static_cast<Image&>(picture).picture.empty());
-        EXPECT_LT((picture.Center() - each.from).Length(), 1) << each.way;
+        EXPECT_LT((picture.Center() - each.from).Length(), 1) << each.direction;
         Vec2 last;
         float bow = 0;
         for (int frames = 0; flies() && frames < 40; ++frames) {
             last = picture.Center();
-            const Vec2 way = each.to - each.from, gone = last - each.from;
-            bow = std::max(bow, std::abs(way.x * gone.y - way.y * gone.x) / way.Length());
+            const Vec2 line = each.to - each.from, flown = last - each.from;
+            bow = std::max(bow, std::abs(line.x * flown.y - line.y * flown.x) / line.Length());
             screen.Frames();
         }
-        EXPECT_FALSE(flies()) << each.way;
-        EXPECT_LT((last - each.to).Length(), 150) << each.way;
-        EXPECT_EQ(bow > 50, each.from.x != each.to.x) << each.way;
+        EXPECT_FALSE(flies()) << each.direction;
+        EXPECT_LT((last - each.to).Length(), 150) << each.direction;
+        EXPECT_EQ(bow > 50, each.from.x != each.to.x) << each.direction;
     }
 }
 
-TEST(Flights, LetTheMarkersOfTheirScreenBeReckonedAnew) {
+TEST(Flights, UpdateTheBadgesOfTheirScreen) {
     struct Case {
         Game::Scenes scene;
         bool flies;

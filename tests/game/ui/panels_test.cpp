@@ -8,7 +8,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Panels, AModalIsAStateOfItsOwnUntilItIsClosed) {
+TEST(Panels, AModalPanelHasItsOwnStateUntilItIsClosed) {
     using State = Game::GameState;
     StartedGame play;
     play.Open("map_v3");
@@ -17,26 +17,26 @@ TEST(Panels, AModalIsAStateOfItsOwnUntilItIsClosed) {
     auto& modal = *Templates::Make("paneModal_noInternetConnection_v2", &play.Find("Screens").GetTransform())->Get<NoInternetModal>();
     play.Run(0.5f);
 
-    std::vector<std::string> told;
-    const Subscription states = Game::onChangedState().Add(modal, [&](State state) { told.push_back(EnumName(state)); });
-    const Subscription shows = modal.onShow().Add(modal, [&] { told.push_back("shows"); });
-    const Subscription hides = modal.onHide().Add(modal, [&] { told.push_back("hides"); });
+    std::vector<std::string> events;
+    const Subscription states = Game::onChangedState().Add(modal, [&](State state) { events.push_back(EnumName(state)); });
+    const Subscription shows = modal.onShow().Add(modal, [&] { events.push_back("shows"); });
+    const Subscription hides = modal.onHide().Add(modal, [&] { events.push_back("hides"); });
     modal.Show();
     modal.Show();
-    EXPECT_EQ(told, (std::vector<std::string>{"NoInternet", "shows"})) << "once, and its state comes first";
+    EXPECT_EQ(events, (std::vector<std::string>{"NoInternet", "shows"})) << "shown once, after the state has changed";
 
-    told.clear();
+    events.clear();
     play.Run(0.5f);
     play.Press("Close");
-    EXPECT_EQ(told, (std::vector<std::string>{"Map", "hides"}));
+    EXPECT_EQ(events, (std::vector<std::string>{"Map", "hides"}));
     EXPECT_FALSE(modal.IsShowed());
     modal.Hide();
-    EXPECT_EQ(Game::CurrentState(), State::Map) << "what is hidden takes no state along";
+    EXPECT_EQ(Game::CurrentState(), State::Map) << "hiding it again doesn't change the state";
 }
 
-TEST(Panels, EachHasAWayBackToWhereItWasOpened) {
+TEST(Panels, EscapeLeadsBackToWhereEachWasOpened) {
     StartedGame play;
-    TakeStoryAsSeen();
+    MarkStoryAsSeen();
     for (const char* scene : {"map_v3", "garage_v6"}) {
         play.Open(scene);
         play.Run(2);
@@ -56,7 +56,7 @@ TEST(Panels, EachHasAWayBackToWhereItWasOpened) {
     }
 }
 
-TEST(Texts, AnotherLanguageReachesHiddenLabelsAndLasts) {
+TEST(Texts, ANewLanguageAppliesToHiddenLabelsAndIsKept) {
     Play play("flat");
     const auto make = [](const char* name) -> Text& {
         SceneObject& object = SceneObject::Create(name);

@@ -38,7 +38,7 @@ TEST(Scrolls, BringAnEntryIntoView) {
     EXPECT_EQ(screen.Find<ScrollView>("List").Offset(), 200);
 }
 
-TEST(Scrolls, GlideToTheirEndAndLetGo) {
+TEST(Scrolls, ScrollSmoothlyToTheirTargetThenCanBeDragged) {
     Page screen(R"(<Widget id="Shelf" size="600,200"><ScrollView isHorizontal="true"/><ScrollSystemOld scrollRect="Shelf"/>
         <Widget id="Goods" anchor="L" size="1700,200"/></Widget>)");
     auto& system = screen.Find<ScrollSystemOld>("Shelf");

@@ -3,7 +3,7 @@
 
 #include <SDL.h>
 
-TEST(UprightPlaces, AreLeftWhenTheWindowIsTurned) {
+TEST(UprightPlaces, ApplyOnlyInPortraitWindows) {
     const Offscreen window(540, 1080);
     Page screen("<Widget id='Panel' anchor='TR' offset='40,140'><UprightPlace anchor='BR' offset='40,215'/></Widget>");
     EXPECT_EQ(screen.Place("Panel"), Rect(1780, 215, 100, 100));

@@ -43,7 +43,7 @@ TEST(Views, ShowOneAndHideTheOthers) {
     EXPECT_EQ(shown(), "010");
 }
 
-TEST(Views, HaveOneLookAtATime) {
+TEST(Views, SetOneAnimatorParameterAtATime) {
     Page screen("<Widget id='Slot'><Animator/></Widget>");
     auto& animator = screen.Find<Animator>("Slot");
     StatesController<Slot> slot({{Slot::Empty, std::make_shared<NoneAnimState>()},

@@ -37,7 +37,7 @@ public:
 class EachDrone : public testing::TestWithParam<int> {};
 }
 
-TEST_P(EachDrone, HurtsFoesNearItsCarAndItsKillsCount) {
+TEST_P(EachDrone, HurtsEnemiesNearItsCarAndItsKillsCount) {
     Drones game({GetParam()});
     ASSERT_EQ(game.All().size(), 1u);
     auto& prey = game.PutPrey({0, 0.1f, 9});
@@ -56,30 +56,30 @@ TEST_P(EachDrone, HurtsFoesNearItsCarAndItsKillsCount) {
 }
 INSTANTIATE_TEST_SUITE_P(, EachDrone, testing::Values(1, 2, 3, 4, 6, 7, 8));
 
-TEST(DronesOfACar, AShockDroneStrikesEachNewFoeFromAfar) {
+TEST(DronesOfACar, AShockDroneHitsEachNewEnemyFromAfar) {
     Drones game({4});
     game.Run(0.5f);
     for (const float side : {-1.0f, 1.0f}) {
         auto& prey = game.PutPrey({side * 3, 0.1f, 8});
         game.Run(0.1f);
         EXPECT_LT(prey.CurrentHP(), prey.MaxHP());
-        EXPECT_FALSE(prey.IsShocked()) << "that comes when it is there";
+        EXPECT_FALSE(prey.IsShocked()) << "the shock needs the drone to be near";
         prey.Kill();
         game.Run(0.1f);
     }
 }
 
-TEST(DronesOfACar, ABomberWhosePreyHasGoneTakesTheNextOne) {
+TEST(DronesOfACar, ABomberWhoseTargetIsGoneTakesTheNextOne) {
     Drones game({2});
     const auto& rack = *Scenes::FindFirst<BombCatapult>();
     auto& prey = game.PutPrey({0, 0.1f, 6});
-    ASSERT_TRUE(game.RunUntil([&] { return !rack.IsReloaded(); })) << "it lets go in the next frame";
+    ASSERT_TRUE(game.RunUntil([&] { return !rack.IsReloaded(); })) << "the bomb is dropped in the next frame";
     prey.Object().Destroy();
     auto& next = game.PutPrey({0, 0.1f, 6});
     EXPECT_TRUE(game.RunUntil([&] { return next.CurrentHP() < next.MaxHP(); }));
 }
 
-TEST(DronesOfACar, KeepTheirPlacesAndCantBeHurt) {
+TEST(DronesOfACar, FillOnlyTheirSlotsStayNearAndCantBeHurt) {
     Drones game({1, 3, 8}); // one more than there are slots
     ASSERT_EQ(game.All().size(), 2u);
     Dron& dron = *game.All().front();
@@ -99,11 +99,11 @@ TEST(DronesOfACar, StayNearThroughABlast) {
         for (int i = 0; i < 30; ++i, game.Frames())
             for (const Dron* each : game.All()) farthest = std::max(farthest, Distance(each->Position(), game.car.Position()));
     }
-    EXPECT_GT(farthest, 2.8f) << "they feel it";
+    EXPECT_GT(farthest, 2.8f) << "drones are pushed by blasts";
     EXPECT_LT(farthest, 8);
 }
 
-TEST(DronesOfACar, CopyTheOtherOneAndTheKillsOfTheCopyCount) {
+TEST(DronesOfACar, ACopyReplacesTheCopierAndItsKillsCount) {
     Drones game({5, 8}, 5);
     ASSERT_EQ(game.All().size(), 2u);
     game.Run(2);

@@ -32,11 +32,11 @@ public:
         NoteKills(car, kills);
     }
     /// Places the enemies around a point. The first one drives straight over it.
-    void Gather(Vec3 middle) {
+    void Gather(Vec3 center) {
         for (size_t i = 0; i < foes.size(); ++i) {
             if (!foes[i] || foes[i]->IsDeath()) continue;
             const Quat side = Quat::Euler(0, 180 + 60 * (float(i) - 1), 0);
-            foes[i]->GetTransform().SetPose({middle + side * Vec3{0, 0, i == 0 ? 6.0f : 2.5f}, side * Quat::Euler(0, 180, 0)});
+            foes[i]->GetTransform().SetPose({center + side * Vec3{0, 0, i == 0 ? 6.0f : 2.5f}, side * Quat::Euler(0, 180, 0)});
             foes[i]->Rigidbody()->SetVelocity({});
             foes[i]->SetCanGo(i == 0);
         }
@@ -63,15 +63,15 @@ public:
 };
 }
 
-TEST(Equipment, EveryBombHurtsIsCreditedAndComesBackToItsPool) {
+TEST(Equipment, EveryBombHurtsIsCreditedAndReturnsToItsPool) {
     for (const auto& row : Bombs_Config::Instance().Bombs) {
         SCOPED_TRACE(row.Name);
         Outfit outfit(EquipmentType::Bomb, row.ID);
         outfit.Run(0.5f);
-        const float place = row.type == Pool::Bomb::bomb9 ? 6 : -1.7f; // the rocket flies ahead, all others drop behind the car
+        const float distance = row.type == Pool::Bomb::bomb9 ? 6 : -1.7f; // the rocket flies ahead, all others drop behind the car
         const auto drop = [&] {
             outfit.car.GetTransform().SetPose({{0, 0.1f, 0}, Quat()});
-            outfit.Gather({0, 0.1f, place});
+            outfit.Gather({0, 0.1f, distance});
             EXPECT_TRUE(outfit.car.TryUseBomb());
             outfit.Run(12);
         };
@@ -88,7 +88,7 @@ TEST(Equipment, EveryBombHurtsIsCreditedAndComesBackToItsPool) {
     }
 }
 
-TEST(Equipment, TheSecondBombShakesNoMoreThanTheFirst) {
+TEST(Equipment, AReusedBombShakesNoMoreThanBefore) {
     Outfit outfit(EquipmentType::Bomb, 1);
     std::vector<float> shakes;
     BoomsHandler::onBoom().Add(outfit, [&](const BoomsHandler::Data& boom) { shakes.push_back(boom.power); });
@@ -100,7 +100,7 @@ TEST(Equipment, TheSecondBombShakesNoMoreThanTheFirst) {
     EXPECT_EQ(shakes[0], shakes[1]);
 }
 
-TEST(Equipment, NoLightStaysWhereABombWasTakenAway) {
+TEST(Equipment, ARemovedBombLeavesNoLightBehind) {
     Outfit outfit(EquipmentType::Bomb, 1);
     outfit.car.TryUseBomb();
     const GFX* light = Scenes::FindFirst<GFX>();
@@ -115,14 +115,14 @@ TEST(Equipment, ABurningScrapFallsOffAWreck) {
     auto& scrap = outfit.Make<StickyFlamingScrap>("bombs/sticky_scrap", foe.Position() + Vec3{0, 1, 0});
     scrap.Object().SetActive(true);
     scrap.ReInit(Teams::Team_1);
-    ASSERT_TRUE(outfit.RunUntil([&] { return scrap.RB->IsKinematic(); }, 1)) << "it sticks";
+    ASSERT_TRUE(outfit.RunUntil([&] { return scrap.RB->IsKinematic(); }, 1)) << "the scrap sticks to the car";
     const float height = scrap.GetTransform().Position().y;
     foe.Kill();
     outfit.Run(1);
     EXPECT_LT(scrap.GetTransform().Position().y, height - 0.3f);
 }
 
-TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
+TEST(Equipment, EveryRamHurtsEnemiesOnlyWhileItIsActive) {
     for (const auto& row : Gadgets_RamsConfig::Instance().Rams) {
         SCOPED_TRACE(row.Name);
         Outfit outfit(EquipmentType::Ram, row.ID);
@@ -138,7 +138,7 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
         const float damage = outfit.Damage();
         EXPECT_GT(damage, 3);
         const auto isOwn = [](const std::string& sound) { return sound.starts_with("event:/Weapons/") || sound.starts_with("event:/Explosions/"); };
-        EXPECT_TRUE(std::ranges::any_of(Sound::TakePlayed(), isOwn)) << "it is silent";
+        EXPECT_TRUE(std::ranges::any_of(Sound::TakePlayed(), isOwn)) << "the ram makes a sound";
 
         outfit.car.System<RamsEquipmentSystem>()->Activate(false);
         for (const auto* sound : outfit.car.Object().Find("Mounts")->GetAllInChildren<SoundEmitter>()) EXPECT_FALSE(sound->IsPlaying());
@@ -155,7 +155,7 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
     }
 }
 
-TEST(Equipment, SideGunsForgetWhoLeftTheirLineOfFireWhileTheyReloaded) {
+TEST(Equipment, SideGunsDontFireAtCarsThatLeftWhileTheyReloaded) {
     for (const bool stays : {true, false}) {
         Outfit outfit(EquipmentType::Ram, 9);
         const auto shotsIn = [&](float seconds) {
@@ -176,12 +176,12 @@ TEST(Equipment, SideGunsForgetWhoLeftTheirLineOfFireWhileTheyReloaded) {
     }
 }
 
-TEST(Equipment, PanelsSayHowMuchAnAttackHurts) {
+TEST(Equipment, TheDisplayedDamageIsThatOfAnAttack) {
     using Kind = EquipmentType;
     using Stat = AbstractEquipment::Stat;
     // These do damage for as long as they touch an enemy, or shoot at irregular intervals, so there is no single attack to measure.
     const std::set<std::string_view> endless = {"SAWS", "DRILLS", "FLAMETHROWERS", "DRAGON BREATH", "SIDE GUNS", "DRONE SWARM"};
-    const std::map<Kind, float> places = {{Kind::Bomb, -2.9f}, {Kind::Drone, 6}, {Kind::Gadget, 2}, {Kind::Ram, 2.4f}, {Kind::Turret, 2.6f}};
+    const std::map<Kind, float> distances = {{Kind::Bomb, -2.9f}, {Kind::Drone, 6}, {Kind::Gadget, 2}, {Kind::Ram, 2.4f}, {Kind::Turret, 2.6f}};
     for (const auto* row : EquipmentsManager::AllTypesAbstractEquipments()) {
         if (endless.contains(row->Name) || std::ranges::count(row->visualizedStats, Stat::Damage) == 0) continue;
         for (const int tier : {1, row->GetMaxTier()}) {
@@ -189,7 +189,7 @@ TEST(Equipment, PanelsSayHowMuchAnAttackHurts) {
             const bool isBomb = row->equipmentType == Kind::Bomb;
             Outfit outfit(row->equipmentType, row->ID, tier);
             for (size_t i = 1; i < outfit.foes.size(); ++i) outfit.foes[i]->Object().Destroy();
-            outfit.Place(0, {0, 0.1f, row->Name == "HOMING ROCKET" ? 6 : places.at(row->equipmentType)}, 0);
+            outfit.Place(0, {0, 0.1f, row->Name == "HOMING ROCKET" ? 6 : distances.at(row->equipmentType)}, 0);
             for (Body* body : {outfit.car.Rigidbody(), outfit.foes[0]->Rigidbody()}) body->SetKinematic(!isBomb);
             float damage = 0, attacks = 0;
             double last = -1;
@@ -207,7 +207,7 @@ TEST(Equipment, PanelsSayHowMuchAnAttackHurts) {
     }
 }
 
-TEST(Equipment, EveryGadgetKeepsItsPromise) {
+TEST(Equipment, EveryGadgetHasItsEffect) {
     const auto carry = [](int id, int tier = 1) { return std::make_unique<Outfit>(EquipmentType::Gadget, id, tier); };
     const auto hurt = [](Car_Player& car, float damage) { car.TakeDamage(nullptr, Car::DamageType::Undefine, damage); };
     {
@@ -272,7 +272,7 @@ TEST(Equipment, EveryGadgetKeepsItsPromise) {
         EXPECT_EQ(add(3), 3);
         EXPECT_EQ(gadgets.Multiply(3), 3);
         const auto better = carry(7, 2);
-        EXPECT_EQ(add(1) + add(1), 5) << "two and a half each";
+        EXPECT_EQ(add(1) + add(1), 5) << "2.5 for each";
     }
     {
         const auto wave = carry(8);
@@ -288,11 +288,11 @@ TEST(Equipment, EveryGadgetKeepsItsPromise) {
         wave->Gather({0, 0.1f, 0});
         wave->Run(5);
         EXPECT_TRUE(std::ranges::any_of(wave->foes, [](const auto& foe) { return !foe || foe->IsDeath(); }));
-        EXPECT_TRUE(wave->kills.empty()) << "whom it kills counts for nobody";
+        EXPECT_TRUE(wave->kills.empty()) << "kills of the shock wave aren't credited";
     }
 }
 
-TEST(Equipment, AMagnetPullsWhatLiesAbout) {
+TEST(Equipment, AMagnetAttractsLoot) {
     Play level("1_1");
     level.CountDown();
     Car_Player& car = *Level_Controller::Instance()->Player();
@@ -314,7 +314,7 @@ TEST(Equipment, AMagnetPullsWhatLiesAbout) {
     }
 }
 
-TEST(Equipment, TheTankAndTheLocomotiveHurtWhoFollows) {
+TEST(Equipment, TheTankAndTheLocomotiveHurtTheirPursuers) {
     for (const auto& [car, by] : {std::pair{"cars/tankominator", EquipmentType::Turret}, {"cars/locomachina", EquipmentType::Bomb}}) {
         SCOPED_TRACE(car);
         Brawl brawl;

@@ -18,7 +18,7 @@ Gun_Controller& MakeGun(ShootingRange& range, Vec3 position) {
 }
 }
 
-TEST(Guns, HurtOpponentsInReachAndCreditTheKill) {
+TEST(Guns, HurtOpponentsInRangeAndCreditTheKill) {
     ShootingRange range;
     Dummy &prey = range.Put("Prey", {0, 0.5f, 15}), &friendly = range.Put("Friend", {0, 0.5f, 8}, Teams::Team_1);
     auto& gun = MakeGun(range, {0, 0.5f, 0});
@@ -46,7 +46,7 @@ TEST(Guns, HurtOpponentsInReachAndCreditTheKill) {
     prey.Get<BoxCollider>()->SetEnabled(false);
     Dummy& behind = range.Put("Behind", {0, 0.5f, 18});
     range.Run(2);
-    EXPECT_EQ(behind.CurrentHP(), 100) << "nobody shoots at a wreck";
+    EXPECT_EQ(behind.CurrentHP(), 100) << "guns don't shoot at wrecks";
     behind.Object().Destroy();
     const Fight::Hold rest({.play = true});
     Dummy& next = range.Put("Next", {0, 0.5f, 15});
@@ -55,7 +55,7 @@ TEST(Guns, HurtOpponentsInReachAndCreditTheKill) {
     EXPECT_EQ(next.CurrentHP(), 100);
 }
 
-TEST(Guns, OnlyWhoFiredABulletIsCreditedWithItsKill) {
+TEST(Guns, OnlyTheShooterIsCreditedWithABulletsKill) {
     ShootingRange range;
     Dummy& prey = range.Put("Prey", {0, 0.5f, 15});
     Gun_Controller* guns[] = {&MakeGun(range, {0, 0.5f, 0}), &MakeGun(range, {0, 0.5f, 0})};
@@ -94,7 +94,7 @@ TEST(Guns, FireVolleysAndFans) {
     EXPECT_EQ(Scenes::FindAll<Bullet>().size(), 5u); // the next volley has begun, the old one is gone
 }
 
-TEST(Guns, NobodyHearsAWreckReload) {
+TEST(Guns, AWreckMakesNoReloadSound) {
     for (const bool isWrecked : {false, true}) {
         ShootingRange range;
         auto& gun = MakeGun(range, {0, 5, 0});
@@ -110,7 +110,7 @@ TEST(Guns, NobodyHearsAWreckReload) {
     }
 }
 
-TEST(Guns, ABulletTellsOnceWhereItEnds) {
+TEST(Guns, ABulletReportsItsEndOnce) {
     for (const bool isFree : {false, true}) {
         ShootingRange range;
         if (!isFree)
@@ -124,7 +124,7 @@ TEST(Guns, ABulletTellsOnceWhereItEnds) {
     }
 }
 
-TEST(Guns, HomingRocketsTurnAndBlast) {
+TEST(Guns, HomingRocketsTurnToTheirTargetAndExplode) {
     ShootingRange range;
     Dummy& prey = range.Put("Prey", {8, 0.5f, 12});
     auto* rocket = PoolV2::Get<Bullet>(Pool::BulletType::Bullet_Gun_05);
@@ -138,7 +138,7 @@ TEST(Guns, HomingRocketsTurnAndBlast) {
     EXPECT_FALSE(rocket->IsUsing());
 }
 
-TEST(Guns, PlatformsTurnToTheNearestFoeAndBack) {
+TEST(Guns, PlatformsTurnToTheNearestEnemyAndBack) {
     ShootingRange range;
     auto& platform = range.Add<Gun_RotatePlatform>("Platform", {0, 1, 0});
     SceneObject& top = SceneObject::Create("Top", &platform.GetTransform());
@@ -186,7 +186,7 @@ TEST(Guns, ATurretHitsAtEveryHeadingAndOnASlope) {
     }
 }
 
-TEST(Guns, AnInvaderWhoComesAgainShootsOnlyAtWhomHeSees) {
+TEST(Guns, AReusedInvaderShootsOnlyWhenThePlayerIsNear) {
     Brawl brawl;
     brawl.PutPlayer({0, 0.1f, 0});
     const auto countShots = [&](float away) {
@@ -202,7 +202,7 @@ TEST(Guns, AnInvaderWhoComesAgainShootsOnlyAtWhomHeSees) {
     EXPECT_EQ(countShots(60), 0);
 }
 
-TEST(Guns, TheInvadersGunsHitWithEveryShotFromAllSides) {
+TEST(Guns, AlienTurretsHitWithEveryShotFromAllSides) {
     for (const float away : {4.0f, 8.0f, 13.0f})
         for (const float side : {0.0f, 90.0f, 200.0f, 300.0f}) {
             SCOPED_TRACE(Format("{} away, at {}", away, side));
