@@ -1,13 +1,13 @@
 #!/usr/bin/env python3
-"""Lets players who do anything at all play the running game, side by side, and tells what went wrong.
+"""Lets bots play the running game at random, in parallel, and reports what went wrong.
 
-    roam.py               an hour of play for each of eight players, in a minute or two
-    roam.py --hours 100   all of them together
-    roam.py --kills 2000  also kills the program so often at random moments; it has to go on from a whole saved game, with all that was
-                          paid for and nothing older than ten seconds
+    roam.py               eight players for an hour of game time each, which takes a minute or two
+    roam.py --hours 100   100 hours of game time in total
+    roam.py --kills 2000  also kills the program 2000 times at random moments; the next start has to find an intact saved game, with
+                          everything that was paid for and at most the last ten seconds missing
 
-Some begin anew, others own much or everything. Each closes the game now and then and goes on from what was saved. What the program
-said lies in build/roam, one text a player. The same seed does the same, as far as the servers answer in the same order.
+Some players start from scratch, others own a lot or everything. Each closes the game now and then and continues from the saved game.
+The program's logs are in build/roam, one file per player. The same seed gives the same run, as long as the servers answer in the same order.
 """
 import argparse, os, re, subprocess, sys
 from collections import Counter, deque
@@ -28,20 +28,20 @@ BEGINNINGS = {
     "rich": "cheat TutorSkip; cheat CompleateLvls; cheat Cars Open; cheat resources; upgrade 10; cheat +Drones; cheat +Gadgets; cheat +Rams; "
             "cheat +Turrets; cheat +Bombs; cheat ShowAllOffers; meet 30; cheat +RocketPards",
 }
-SITTING = 3600  # seconds, at most
-CONTEXT = 25    # lines before an error
-# Apart from other games on this machine, which would otherwise answer each other. A crash leaves its memory.
+SITTING = 3600  # longest session, in seconds
+CONTEXT = 25    # log lines shown before an error
+# Runs each game in its own network namespace, so that it doesn't reach the servers of others. Crashes write a core dump.
 APART = ["unshare", "-rn", "sh", "-c", 'ip link set lo up; ulimit -c unlimited; exec "$@"', "sh"]
 
 
 def notes(journal):
-    """When the player owned what."""
+    """Returns what the player owned at each time, as (time, belongings) pairs."""
     lines = journal.read_text().splitlines() if journal.exists() else []
     return [(float(time), owned) for time, owned in (line.split(" ", 1) for line in lines if " | " in line)]
 
 
 def has_more(one, other):
-    """Whether there is anything of which the first owns more."""
+    """Whether the first player owns more of anything than the second."""
     return any(int(a) > int(b) for a, b in zip(one.split(), other.split()) if a != "|")
 
 
@@ -54,7 +54,7 @@ class Player:
         self.played, self.date = 0, "2027-01-04T08:00:00Z"
 
     def start(self, scene, script, log, kill_after=None):
-        """One run of the program, killed soon after it has said so many lines. Returns how many seconds it played."""
+        """Runs the program once, and kills it soon after it has logged `kill_after` lines. Returns the seconds played."""
         lines, last, known, memory = deque(maxlen=CONTEXT), 0, len(self.faults), []
         self.runs += 1
         before = self.order.folder / f"{self.seed}-{self.runs}"
@@ -84,15 +84,15 @@ class Player:
         return last
 
     def tell(self):
-        """One line. Memory is that of the longest sitting: the middle of its first half, and of its second."""
+        """Returns a summary line. Memory is the median of the first and of the second half of the longest session."""
         errors, half = sum(count for count, _ in self.faults.values()), len(self.memory) // 2
         line = f"player {self.seed}, {self.beginning}: {self.played / 3600:.1f} hours, {errors} errors"
         if half:
             line += f", {median(self.memory[:half]):.0f} and {median(self.memory[half:]):.0f} MB in {len(self.memory)} minutes"
-        return line + (f", a kill took {max(self.lost):.1f} s" if self.lost else "")
+        return line + (f", a kill lost {max(self.lost):.1f} s" if self.lost else "")
 
     def crash(self, log):
-        """Where it was, if somebody can tell."""
+        """Returns where the program crashed, if there is a core dump and gdb is installed."""
         core = self.home / "core"
         if not core.exists() or not which("gdb"):
             return ""
@@ -103,13 +103,13 @@ class Player:
         return "".join(f", {function} at {place}" for function, place in own[:3])
 
     def note(self, line, lines):
-        """The same fault counts once, whatever the numbers in it are."""
+        """Records a fault. Faults that differ only in their numbers are counted as the same."""
         kind = re.sub(r"-?\d+", "#", line.strip())[:200]
-        count, context = self.faults.get(kind, (0, "".join(lines) + "Again: " + self.again + "\n"))
+        count, context = self.faults.get(kind, (0, "".join(lines) + "To reproduce: " + self.again + "\n"))
         self.faults[kind] = (count + 1, context)
 
     def killed(self, log, chance):
-        """Kills the game somewhere and looks what the next start finds."""
+        """Kills the game at a random moment and checks what the next start finds."""
         journal = self.home / "belongings"
         before = notes(journal)
         self.start([], f"roam 100000 {chance.randrange(10**6)} {self.date} {journal.name}", log, chance.randint(5, 300))
@@ -119,11 +119,11 @@ class Player:
         found, end = after[0][1], before[-1][0]
         lasted = [until for (_, state), until in zip(before, [time for time, _ in before[1:]] + [end]) if state == found]
         if not lasted:
-            self.note("error: After a kill the player has what he never had", [f"{state}\n" for _, state in before[-5:]] + ["found " + found + "\n"])
+            self.note("error: After a kill the player owns something that they never had", [f"{state}\n" for _, state in before[-5:]] + ["found " + found + "\n"])
         elif end - lasted[-1] > 0:
             self.lost.append(end - lasted[-1])
             if self.lost[-1] > 10 or has_more(before[-1][1], found):
-                self.note(f"error: A kill took the last {self.lost[-1]:.0f} s", [f"{time} {state}\n" for time, state in before[-5:]] + ["found " + found + "\n"])
+                self.note(f"error: A kill lost the last {self.lost[-1]:.0f} s", [f"{time} {state}\n" for time, state in before[-5:]] + ["found " + found + "\n"])
 
     def play(self):
         self.home.mkdir()
@@ -141,12 +141,12 @@ class Player:
 
 def main():
     ask = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
-    ask.add_argument("--hours", type=float, default=8, help="of play, all players together")
+    ask.add_argument("--hours", type=float, default=8, help="game time of all players together")
     ask.add_argument("--players", type=int, default=8)
-    ask.add_argument("--first", type=int, default=0, metavar="SEED", help="of the first player")
-    ask.add_argument("--kills", type=int, default=0, help="of all players together")
-    ask.add_argument("--jobs", type=int, default=2, help="players at once")
-    ask.add_argument("--game", type=os.path.abspath, default=ROOT / "build/release/autovore", help="the program")
+    ask.add_argument("--first", type=int, default=0, metavar="SEED", help="seed of the first player")
+    ask.add_argument("--kills", type=int, default=0, help="number of kills, all players together")
+    ask.add_argument("--jobs", type=int, default=2, help="players that run at the same time")
+    ask.add_argument("--game", type=os.path.abspath, default=ROOT / "build/release/autovore", help="the program to test")
     ask.add_argument("--folder", type=lambda text: Path(text).absolute(), default=ROOT / "build/roam", help="for homes and logs")
     order = ask.parse_args()
     rmtree(order.folder, ignore_errors=True)
@@ -161,7 +161,7 @@ def main():
                 contexts.setdefault(kind, (player.seed, context))
     for kind, count in faults.most_common():
         seed, context = contexts[kind]
-        print(f"\n{count} times: {kind}\nplayer {seed} before the first:\n{context}")
+        print(f"\n{count} times: {kind}\nlog of player {seed} before the first one:\n{context}")
     sys.exit(bool(faults))
 
 

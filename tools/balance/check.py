@@ -1,8 +1,7 @@
 #!/usr/bin/env python3
-"""Proves that the tables in assets/config fit together. Run it without arguments after any change.
+"""Checks that the tables in assets/config are consistent. Run it without arguments after any change.
 
-Each fault is one line; the exit code is 1 when there is any. Needs nothing but Python. What a table may hold at all, the game
-knows itself: `autovore --check`.
+Each fault is one line; the exit code is 1 if there are any. Needs only Python. To check each table by itself, run `autovore --check`.
 """
 import json
 import os
@@ -14,7 +13,7 @@ WEIGHTED = RESOURCES + ["GoldenKeys", "SilverKeys", "Revive"]
 BOX = "GiftBoxesConfig+GiftBox+GiftBox_Type"
 CURVES = {"HP": "HP", "DamageEat": "DamageEat", "Speed": "Speed", "Turbo": "Turbo", "Turn": "Turn", "StabilizeMultiplier": "Stabilize"}
 SLOTS = {"GadgetsSlotsNum": "GadgetSlotUnlock", "RamsSlotsNum": "RamSlotUnlock", "TurretsSlotsNum": "TurretSlotUnlock", "DronesSlotsNum": "DronSlotUnlock"}
-NO_MISSION = {"none", "KillCivils", "StarsCollect", "GoldenBox_Open", "SilverBox_Open"}   # never move, or stop when all stars are won
+NO_MISSION = {"none", "KillCivils", "StarsCollect", "GoldenBox_Open", "SilverBox_Open"}   # make no progress, or none once all stars are won
 WEEK_REWARDS = {"GoldBox", "SilverBox", "Car", "UpgradeCar", "BasicBox", "PlatinumBox", "BigBox", "RocketBox", "BronzeBox"}
 faults = []
 
@@ -40,32 +39,32 @@ def distinct(values):
 def cars(levels):
     sold = {c["ID"] for c in load("PremiumShop_Config")["CarsPremium"]}
     catalogue, ladders = load("CarsData_Config")["Cars"], {c["ID"]: c for c in load("CarsUpgrades_Config")["Cars"]}
-    expect(sorted(c["ID"] for c in catalogue) == sorted(ladders), "cars: each needs one ladder")
+    expect(sorted(c["ID"] for c in catalogue) == sorted(ladders), "cars: each needs exactly one row in CarsUpgrades_Config")
     for car in catalogue:
         name, steps = car["type"], ladders[car["ID"]]["Upgrades"]
         taken = [entry for step in steps for entry in step["List"]]
         for curve, entry in CURVES.items():
             values = car[curve]
-            expect(len(values) == taken.count(entry) + 1, f"{name}: {curve} has {len(values)} values for {taken.count(entry)} steps of {entry}")
+            expect(len(values) == taken.count(entry) + 1, f"{name}: {curve} has {len(values)} values for {taken.count(entry)} upgrades of {entry}")
             grows = values == sorted(values, reverse=curve in ("Turbo", "StabilizeMultiplier"))
-            expect(grows and distinct(values) and min(values) > 0, f"{name}: {curve} must get better with every step")
+            expect(grows and distinct(values) and min(values) > 0, f"{name}: {curve} must get better with every upgrade")
         expect(max(car["Speed"]) < 500, f"{name}: Speed must stay below the turbo's 500")
         for slots, entry in SLOTS.items():
-            expect(car[slots] == sum(entry in step["List"] for step in steps), f"{name}: {slots} is {car[slots]}, not the number of {entry} steps")
+            expect(car[slots] == sum(entry in step["List"] for step in steps), f"{name}: {slots} is {car[slots]}, not the number of {entry} upgrades")
         expect(ladders[car["ID"]].get("isUpgradeOnlyByCards", False) != car.get("isIncludedUpgradedByResources", True),
                f"{name}: isUpgradeOnlyByCards and isIncludedUpgradedByResources contradict each other")
-        expect(all(step.get("Currency", 100) == 0 for step in steps), f"{name}: a step costs rubies (Currency is 100 unless set)")
-        ways = [u["type"] for u in car.get("unlocks", []) if u["type"] != "ExclusiveInSpecOffer"]  # its pack comes beside the shelf
-        expect(len(ways) == (car["ID"] != 0), f"{name}: needs exactly one way to unlock it, the first car none")
-        expect(("ByReal" in ways) == (car["ID"] in sold), f"{name}: ByReal and a row in the shop belong together")
-        expect("ByStars" not in ways or car.get("NeedStarsToUnlock", 0) > 0, f"{name}: unlocked by stars, but by how many?")
+        expect(all(step.get("Currency", 100) == 0 for step in steps), f"{name}: an upgrade costs rubies (Currency is 100 unless set)")
+        ways = [u["type"] for u in car.get("unlocks", []) if u["type"] != "ExclusiveInSpecOffer"]  # its pack is an additional way
+        expect(len(ways) == (car["ID"] != 0), f"{name}: must have exactly one way to unlock it (the first car none)")
+        expect(("ByReal" in ways) == (car["ID"] in sold), f"{name}: must have either both ByReal and a row in the shop, or neither")
+        expect("ByStars" not in ways or car.get("NeedStarsToUnlock", 0) > 0, f"{name}: is unlocked by stars, but NeedStarsToUnlock is missing")
         if "ByMap" in ways and levels:
             level = levels.get(f"{car['CarLockedOn_PackIndex']}_{car['CarLockedOn_LevelIndex']}")
-            expect(level and "boss" in level, f"{name}: the level that frees it has no boss")
+            expect(level and "boss" in level, f"{name}: the level that unlocks it has no boss")
     first = ladders[0]["Upgrades"][0]
     star = min(load("Levels_Config")["stars"], key=lambda s: s["star"])["firstLoot"]
     paid = levels["1_1"]["loot"] if levels else RESOURCES[:2]
-    expect(all(first.get(r, 0) <= (star if r in paid else 0) for r in RESOURCES), "first car: one star of the first level must pay the first step")
+    expect(all(first.get(r, 0) <= (star if r in paid else 0) for r in RESOURCES), "first car: one star of the first level must pay for the first upgrade")
     return {c["ID"]: c for c in catalogue}
 
 
@@ -74,161 +73,161 @@ def items():
              "Gadget": [r for r in load("Gadgets_Config").values() if isinstance(r, dict)], "Turret": load("Gadgets_GunsConfig")["Guns"]}
     measured = load("../../tools/balance/measured")["items"]
     for kind, rows in lists.items():
-        expect(distinct(r["ID"] for r in rows), f"{kind}: an id stands twice")
+        expect(distinct(r["ID"] for r in rows), f"{kind}: duplicate id")
         for row in rows:
             name = f"{kind} {row['ID']}"
             shoots = row.get("typeRam") == "ShootingRam"
             tiers = row.get("UpgradesRamBullet" if shoots else "Upgrades", [])
             expect(len(tiers) == 5, f"{name}: {len(tiers)} tiers instead of 5")
-            expect(len(measured[kind].get(str(row["ID"]), [])) == 5, f"{name}: tools/balance/measured.json doesn't tell what its five tiers are worth")
-            expect(row["equipmentType"] == kind, f"{name}: stands in the table of another kind")
+            expect(len(measured[kind].get(str(row["ID"]), [])) == 5, f"{name}: tools/balance/measured.json has no values for its five tiers")
+            expect(row["equipmentType"] == kind, f"{name}: is in the table of another kind")
             legendary = row["rarity"] == "Legendary"
-            expect(legendary == (row["UnlockType"] == "ByReal"), f"{name}: legendary items are sold, all others are not")
+            expect(legendary == (row["UnlockType"] == "ByReal"), f"{name}: legendary items must be sold in the shop (UnlockType ByReal), all others must not")
             if legendary:
-                expect(all(t == tiers[0] for t in tiers), f"{name}: looks like the top tier but is owned as the first: all tiers must be equal")
+                expect(all(t == tiers[0] for t in tiers), f"{name}: is shown as the top tier but owned as the first, so all tiers must be identical")
             else:
                 prices = [sum(t.get("priceForMerge", {}).values()) for t in tiers]
-                expect(prices == sorted(prices) and prices[0] == 0 and distinct(prices), f"{name}: merge prices must start at nothing and rise")
+                expect(prices == sorted(prices) and prices[0] == 0 and distinct(prices), f"{name}: merge prices must start at 0 and rise")
             for t in tiers:
                 expect(t.get("TimeReload", 5) > 0 and t.get("ShootingRate_Sec", 1) > 0, f"{name}: a reload time of 0 divides by zero")
                 expect("countScrapsFlameBomb" not in t or t["scrapReloadSecondToDamage"] > 0, f"{name}: scrapReloadSecondToDamage must be above 0")
-                expect(kind != "Bomb" or min(t["damage"], t["radiusCheck"], t["explosionRadius"], t["explosionForce"]) > 0, f"{name}: a dud")
-    expect(any(r["ID"] == 1 for r in lists["Bomb"]), "bomb 1 must exist: everybody begins with it")
-    expect(sorted(r["visualizePosition"] for r in lists["Gadget"]) == list(range(len(lists["Gadget"]))), "gadgets: visualizePosition must count from 0, each once")
+                expect(kind != "Bomb" or min(t["damage"], t["radiusCheck"], t["explosionRadius"], t["explosionForce"]) > 0, f"{name}: damage, radius or force is 0")
+    expect(any(r["ID"] == 1 for r in lists["Bomb"]), "bomb 1 must exist: all players start with it")
+    expect(sorted(r["visualizePosition"] for r in lists["Gadget"]) == list(range(len(lists["Gadget"]))), "gadgets: visualizePosition must be 0, 1, 2 ... without gaps or duplicates")
     return {(k, r["ID"]): r for k, rows in lists.items() for r in rows}
 
 
 def boxes(equipment, levels):
     asset = load("GiftBoxes_Config")
     kinds, limits = {b["GiftBoxType"]: b for b in asset["GiftBoxes"]}, {m["type"]: m for m in asset["minMaxValRewards"]}
-    expect(len(asset["GiftBoxes"]) == len(kinds), "boxes: a kind stands twice")
-    expect(all(m["max"] > m["min"] for m in limits.values()) and set(limits) >= set(WEIGHTED), "minMaxValRewards: every weighted kind, max above min")
-    expect(any(b.get("dropCarReward") for b in kinds.values()), "boxes: none can hold a car, so cars for stars never come")
+    expect(len(asset["GiftBoxes"]) == len(kinds), "boxes: duplicate kind")
+    expect(all(m["max"] > m["min"] for m in limits.values()) and set(limits) >= set(WEIGHTED), "minMaxValRewards: must have every weighted kind, with max above min")
+    expect(any(b.get("dropCarReward") for b in kinds.values()), "boxes: none can contain a car, so cars for stars can never be won")
     free = {r["rarity"] for r in equipment.values() if r["NeedStarsToUnlock"] == 0}
     for name, box in kinds.items():
-        expect(any(r.get("IsAnyWay") for r in box["Rewards"] + box["equipmentsRewards"]), f"{name} box: nothing in it is sure")
-        expect(not (name.startswith("Arena") and box.get("dropCarReward")), f"{name} box: a car would end the visit to the arena")
-        expect(box["MinCountReward"] <= box["MaxCountReward"] and box["TimeToTakeGiftBox"] > 0, f"{name} box: counts or time")
+        expect(any(r.get("IsAnyWay") for r in box["Rewards"] + box["equipmentsRewards"]), f"{name} box: none of its contents are guaranteed")
+        expect(not (name.startswith("Arena") and box.get("dropCarReward")), f"{name} box: must not contain a car, which would end the visit to the arena")
+        expect(box["MinCountReward"] <= box["MaxCountReward"] and box["TimeToTakeGiftBox"] > 0, f"{name} box: invalid counts or opening time")
         for r in box["Rewards"]:
             expect(r["MinCount"] <= r["MaxCount"], f"{name} box: {r['type']} from {r['MinCount']} to {r['MaxCount']}")
-            expect(r.get("IsAnyWay") or r["type"] in WEIGHTED, f"{name} box: {r['type']} has no weight, so it must be sure")
+            expect(r.get("IsAnyWay") or r["type"] in WEIGHTED, f"{name} box: {r['type']} has no weight, so it must be guaranteed")
             if r["type"] in WEIGHTED:
                 expect(limits[r["type"]]["min"] <= r["MinCount"] and r["MaxCount"] <= limits[r["type"]]["max"], f"{name} box: {r['type']} outside minMaxValRewards")
         for r in box["equipmentsRarity"] + [e for e in box["equipmentsRewards"] if e.get("IsAnyWay")]:
-            expect(r["rarity"] in free and 1 <= r["tier"] <= 5, f"{name} box: no {r['rarity']} item is free of stars, or tier {r['tier']} is wrong")
-        expect(box["equipmentsRarity"] or all(e.get("IsAnyWay") for e in box["equipmentsRewards"]), f"{name} box: a chance needs equipmentsRarity")
+            expect(r["rarity"] in free and 1 <= r["tier"] <= 5, f"{name} box: every {r['rarity']} item requires stars, or tier {r['tier']} is invalid")
+        expect(box["equipmentsRarity"] or all(e.get("IsAnyWay") for e in box["equipmentsRewards"]), f"{name} box: random equipment needs equipmentsRarity")
     gift = levels["1_1"].get("gift") if levels else "Basic"
-    expect(gift in kinds and all(r["type"] != "Card_UPG_Car" for r in kinds[gift]["Rewards"]), "the first box must hold no upgrade card: the lesson on upgrades pays with resources")
+    expect(gift in kinds and all(r["type"] != "Card_UPG_Car" for r in kinds[gift]["Rewards"]), "the first box must not contain an upgrade card: in the upgrade lesson, players pay with resources")
     weights = load("WeightedProbabilityConfig")["datas"]
-    expect(sorted(w["typeWeight"] for w in weights) == sorted(WEIGHTED) and abs(sum(w["weight"] for w in weights) - 1) < 1e-6, "weights: the seven kinds, together 1")
+    expect(sorted(w["typeWeight"] for w in weights) == sorted(WEIGHTED) and abs(sum(w["weight"] for w in weights) - 1) < 1e-6, "weights: must have all seven kinds, with a sum of 1")
     slots = load("SlotsForUnlockingBoxesConfig")["slots"]
-    expect([s["id"] for s in slots] == [0, 1, 2, 3] and sum(s.get("isDefaultUnlocked", False) for s in slots) == 1, "slots: ids 0 to 3, one open from the start")
+    expect([s["id"] for s in slots] == [0, 1, 2, 3] and sum(s.get("isDefaultUnlocked", False) for s in slots) == 1, "slots: must have ids 0 to 3, with one open from the start")
     constants = load("GameConstants_Config")
-    expect(constants["LevelsTimePickLocking"] and constants["LevelsTimePickLocking"][0] < 30, "LevelsTimePickLocking: the first box opens within 30 seconds")
+    expect(constants["LevelsTimePickLocking"] and constants["LevelsTimePickLocking"][0] < 30, "LevelsTimePickLocking: the first box must open within 30 seconds")
     stars = [m["NeedStars"] for m in constants["MultiplieRewardsFromGiftBoxes"]]
-    expect(stars and stars[0] == 0 and stars == sorted(stars), "MultiplieRewardsFromGiftBoxes: ascending, from 0 stars")
+    expect(stars and stars[0] == 0 and stars == sorted(stars), "MultiplieRewardsFromGiftBoxes: must be in ascending order, starting at 0 stars")
     return kinds
 
 
 def calendar(catalogue):
     days = [d["ListProgressiveDailyBonuses"] for d in load("DailyBonus_Config")["DailyBonusesList"]]
-    expect(len(days) == 7 and all(days), "daily bonus: seven days, each with a reward")
+    expect(len(days) == 7 and all(days), "daily bonus: must have seven days, each with a reward")
     given = [(i + 1, r["Id"]) for i, day in enumerate(days) for r in day if r["BonusType"] == "Car"]
-    expect(given == [(7, c) for c, row in catalogue.items() if row.get("unlocks", [{}])[0].get("type") == "ByDailyBonus"], "daily bonus: its car stands on day 7, and only there")
+    expect(given == [(7, c) for c, row in catalogue.items() if row.get("unlocks", [{}])[0].get("type") == "ByDailyBonus"], "daily bonus: its car must be on day 7, and only there")
     cinema = load("Cinema_Config")
     expect(all(p["Rewards"] for p in cinema["Panels"]), "cinema: a panel has no reward")
     week = load("WeeklyMissions_Config")
     missions, line, ends = week["Missions"], week["RewardsLine"], week["LastRewardsLine"]
-    expect([m["ID"] for m in missions] == list(range(len(missions))), "weekly missions: ids 0, 1, 2 ... without a gap")
+    expect([m["ID"] for m in missions] == list(range(len(missions))), "weekly missions: ids must be 0, 1, 2 ... without gaps")
     for c in ("Easy", "Medium", "Hard"):
-        expect(sum(m["Complexity"] == c for m in missions) >= 2 and any(t["Complexity"] == c for t in week["TimesToReload"]), f"weekly missions: two of kind {c} and its hours")
-    expect(not {m["Type"] for m in missions} & NO_MISSION, "weekly missions: a type that never moves")
+        expect(sum(m["Complexity"] == c for m in missions) >= 2 and any(t["Complexity"] == c for t in week["TimesToReload"]), f"weekly missions: {c} needs at least two missions and a row in TimesToReload")
+    expect(not {m["Type"] for m in missions} & NO_MISSION, "weekly missions: a type that never makes progress")
     with open(os.path.join(TABLES, "..", "templates", "map", "weekly_missions.xml"), encoding="utf-8") as f:
         pictures = f.read()
     expect(all(f'key="{m["Type"]}"' in pictures for m in missions), "weekly missions: a type without a picture in templates/map/weekly_missions.xml")
-    expect(len(line) == 4 and len(ends) >= 2, "weekly missions: four rewards on the line, two or more at the end")
-    expect({r["Type"] for r in line + ends} <= WEEK_REWARDS, "weekly missions: a reward that is not handed out")
+    expect(len(line) == 4 and len(ends) >= 2, "weekly missions: must have four rewards on the line, and at least two at the end")
+    expect({r["Type"] for r in line + ends} <= WEEK_REWARDS, "weekly missions: unsupported type of reward")
     points = [r["PointsToReward"] for r in line] + [week["WeeklyMission_Points"]]
     expect(points == sorted(points) and distinct(points), "weekly missions: points must rise along the line")
     weekly = [c for c, row in catalogue.items() if row.get("unlocks", [{}])[0].get("type") == "ByWeekly"]
     expect([r["RewardID"] for r in ends if r["Type"] == "Car"] == weekly and ends[0]["Type"] == "Car" and all(r["Type"] != "Car" for r in line),
-           "weekly missions: its car stands at the end of the first week, where the garage shows the way to it")
+           "weekly missions: its car must be the final reward of the first week, since the garage refers to it")
 
 
 def shop(catalogue, equipment):
     asset = load("PremiumShop_Config")
     for part in ("CardsCommon", "CardsPremium"):
-        expect(sorted(r["CarId"] for r in asset[part]) == sorted(catalogue), f"shop: {part} needs one row for each car")
-    expect(len(asset["ResourcesCommon"]) >= asset["countResourcesInShop"], "shop: fewer resources than places for them")
+        expect(sorted(r["CarId"] for r in asset[part]) == sorted(catalogue), f"shop: {part} must have exactly one row per car")
+    expect(len(asset["ResourcesCommon"]) >= asset["countResourcesInShop"], "shop: fewer resources than the shop shows")
     sold = {(r["Type"], r["ID"]) for r in asset["EquipmentsPremium"]}
     legendary = {key for key, row in equipment.items() if row["rarity"] == "Legendary"}
-    expect(sold == legendary, f"shop: legendary items are sold there, all others are not: {sorted(sold ^ legendary)}")
+    expect(sold == legendary, f"shop: must sell all legendary items and no others: {sorted(sold ^ legendary)}")
     offers = {o["TypeSku"]: o for o in asset["SpecialOffers"]}
     order, looks = list(offers), {v["specOfferType"]: v["typeVisual"] for v in asset["specialOfferVisualInPremiumShop"]}
-    expect(len(offers) == len(asset["SpecialOffers"]), "offers: a kind stands twice")
-    expect(offers["VIP"]["hourToHide"] > 0 and offers["VIP"].get("isCanDropAgain", True), "offers: VIP lasts hourToHide hours and can come again")
-    expect([k for k, o in offers.items() if o.get("NeedStarsToUnlock", 0) > 0] == ["VIP"], "offers: VIP opens with stars, and it alone: no other tile shows them")
-    expect(not offers["Starter_Pack"].get("isCanDropAgain", True) and looks["Starter_Pack"] == "ByEvent", "offers: Starter_Pack comes once, by event")
-    expect(set(looks) >= set(offers), "offers: each needs its look")
+    expect(len(offers) == len(asset["SpecialOffers"]), "offers: duplicate kind")
+    expect(offers["VIP"]["hourToHide"] > 0 and offers["VIP"].get("isCanDropAgain", True), "offers: VIP must have hourToHide and be able to come again")
+    expect([k for k, o in offers.items() if o.get("NeedStarsToUnlock", 0) > 0] == ["VIP"], "offers: VIP must require stars, and no other offer may: only its tile shows them")
+    expect(not offers["Starter_Pack"].get("isCanDropAgain", True) and looks["Starter_Pack"] == "ByEvent", "offers: Starter_Pack must come only once, by event")
+    expect(set(looks) >= set(offers), "offers: each needs a row in specialOfferVisualInPremiumShop")
     cards, packs = ({o[f]: order.index(k) for k, o in reversed(offers.items()) if f in o} for f in ("cardCarId", "carId"))
-    expect(all(cards[c] < packs[c] for c in packs if c in cards and order[packs[c]] != "Starter_Pack"), "offers: a car's card pack stands before its car pack")
+    expect(all(cards[c] < packs[c] for c in packs if c in cards and order[packs[c]] != "Starter_Pack"), "offers: a car's card pack must come before its car pack")
     for block in load("BlockLevels_Config")["LevelsBlockers"]:
-        expect(any(o.get("unlockBlockedId") == block["ID"] for o in offers.values()), f"offers: none repairs road block {block['ID']}")
+        expect(any(o.get("unlockBlockedId") == block["ID"] for o in offers.values()), f"offers: none removes road block {block['ID']}")
     events, cycle = load("SpecOffersEventsToShow_Config"), load("RepeatOffersConfig")
     listed = [k for e in events["starsEvents"] + events["failLevelsEvents"] for k in e["specOffers"]]
     repeated = [i["type"] for i in cycle["data"]["items"]]
     for kind in listed + repeated + [cycle["activeAfterHide"]]:
-        expect(kind in offers and kind != "VIP", f"offers: {kind} is proposed, but there is no such offer, or it is VIP")
+        expect(kind in offers and kind != "VIP", f"offers: {kind} is used in an event, but it doesn't exist or is VIP")
     for kind in set(repeated) & set(offers):
-        expect(offers[kind].get("isCanDropAgain", True) and offers[kind]["hourToHide"] > 0 and looks[kind] != "Always", f"offers: {kind} would stop the cycle for ever")
+        expect(offers[kind].get("isCanDropAgain", True) and offers[kind]["hourToHide"] > 0 and looks[kind] != "Always", f"offers: {kind} would stop the cycle for good")
     hasty = [k for k, o in offers.items() if o.get("isNeedShowBeforeRemove") and o.get("hourToNextCanShow", 0) <= 0]
-    expect(not hasty, f"offers: {hasty} would come again at once, and never show their last chance")
+    expect(not hasty, f"offers: {hasty} would come again immediately, without their last-chance window")
     first = min((e["countStars"] for e in events["starsEvents"] if cycle["activeAfterHide"] in e["specOffers"]), default=0)
-    expect(cycle["minStarsToStart"] >= first + 3, f"offers: the cycle could start before {cycle['activeAfterHide']} has come: a level brings up to 3 stars")
+    expect(cycle["minStarsToStart"] >= first + 3, f"offers: the cycle could start before {cycle['activeAfterHide']} has come: a level gives up to 3 stars")
     expect(not events["countPlayLevels"] or set(cards) == set(catalogue), "offers: countPlayLevels needs a card pack for each car")
 
 
 def leagues(catalogue, equipment, kinds):
     names = {c["type"] for c in catalogue.values()}
     rows = load("LeaguesConfig")["_datas"]
-    expect([r["id"] for r in rows] == list(range(1, len(rows) + 1)), "leagues: ids 1, 2, 3 ... without a gap")
+    expect([r["id"] for r in rows] == list(range(1, len(rows) + 1)), "leagues: ids must be 1, 2, 3 ... without gaps")
     for league in rows:
         name, factor = f"league {league['id']}", league["damageMultiply"]
         expect(all(league[f] for f in ("users", "availablesCars", "availablesAI_Ids")), f"{name}: needs users, cars and drivers")
-        expect(factor["min"] <= factor["startValue"] <= factor["max"] and factor["stepDecrease"] <= 0 <= factor["stepIncrease"], f"{name}: damageMultiply")
+        expect(factor["min"] <= factor["startValue"] <= factor["max"] and factor["stepDecrease"] <= 0 <= factor["stepIncrease"], f"{name}: invalid damageMultiply")
         expect("ResourcesType" in league["defaultRewardsForLoot"], f"{name}: the loot must be a resource")
         for rewards in [r["rewards"] for r in league["arrRewards"]] + [league["defaultRewards"], league["rewardForWinLeague"]]:
             found = [r[BOX] for r in rewards if BOX in r]
-            expect(sum(b.startswith("Arena") for b in found) <= 1 and set(found) <= set(kinds), f"{name}: at most one arena box in a list")
-        expect(len(league["rewardForWinLeague"]) <= 3, f"{name}: at most three rewards for winning it")
-        expect(league is not rows[-1] or not league["rewardForWinLeague"], f"{name}: nobody goes on from the last one")
+            expect(sum(b.startswith("Arena") for b in found) <= 1 and set(found) <= set(kinds), f"{name}: a list of rewards has more than one arena box, or an unknown box")
+        expect(len(league["rewardForWinLeague"]) <= 3, f"{name}: more than three rewards for winning it")
+        expect(league is not rows[-1] or not league["rewardForWinLeague"], f"{name}: the last league can't have rewardForWinLeague")
         for car in league["availablesCars"]:
-            expect(car["type"] in names and 0 <= car["minUpgrade"] <= car["maxUpgrade"] <= 10, f"{name}: {car['type']}")
+            expect(car["type"] in names and 0 <= car["minUpgrade"] <= car["maxUpgrade"] <= 10, f"{name}: unknown car or invalid upgrades: {car['type']}")
         for e in league["availablesEquipments"]:
-            expect((e["type"], e["id"]) in equipment and 1 <= e["minTier"] <= e["maxTier"] <= 6, f"{name}: {e['type']} {e['id']} (maxTier is not reached itself)")
-    # Who goes on never comes back, so a picture for one place is sure only in the last league.
+            expect((e["type"], e["id"]) in equipment and 1 <= e["minTier"] <= e["maxTier"] <= 6, f"{name}: unknown item or invalid tiers: {e['type']} {e['id']} (maxTier is exclusive)")
+    # Promoted players never come back, so a picture for one place is only guaranteed in the last league.
     sure = [r for league in rows for r in league["rewardForWinLeague"]] + [r for place in rows[-1]["arrRewards"] for r in place["rewards"]]
     icons = load("UsersIconsConfig")
     for kind, every, free in (("AvaIcon", "_avaDatas", "_defaultUnlockedAvas"), ("FrameIcon", "_avaFramesDatas", "_defaultUnlockedFrames")):
         missing = {i["id"] for i in icons[every]} - set(icons[free]) - {r["value"]["id"] for r in sure if r.get("PlayerIcons") == kind}
-        expect(not missing, f"leagues: nobody can win {kind} {sorted(missing)}")
+        expect(not missing, f"leagues: {kind} {sorted(missing)} can't be won")
 
 
 def enemies(equipment, levels):
     rows = load("Enemies_Config")["enemiesData"]
     types = [r["type"] for r in rows]
-    expect(distinct(r["id"] for r in rows) and distinct(types), "enemies: one row each, with its own id")
+    expect(distinct(r["id"] for r in rows) and distinct(types), "enemies: duplicate row or id")
     for kind in types:
         expect(os.path.exists(os.path.join(TABLES, "../templates/enemies", kind + ".xml")), f"enemies: {kind} has no template")
     library, parts = load("Config_Library"), {"Gadget": "GadgetsCFG", "Bomb": "BombsCFG", "Turret": "TurretsCFG", "Ram": "RamsCFG", "Drone": "DronesCFG"}
     for kind, part in parts.items():
-        expect({i["id"] for i in library[part]["items"]} <= {i for k, i in equipment if k == kind}, f"library: {part} names an item that isn't there")
-    expect({i["id"] for i in library["EnemyCFG"]["items"]} <= {r["id"] for r in rows}, "library: an enemy that isn't there")
-    expect([p["ID"] for p in load("RocketParts_Config")["Parts"]] == [1, 2, 3, 4, 5], "rocket: parts 1 to 5")
+        expect({i["id"] for i in library[part]["items"]} <= {i for k, i in equipment if k == kind}, f"library: {part} refers to an item that doesn't exist")
+    expect({i["id"] for i in library["EnemyCFG"]["items"]} <= {r["id"] for r in rows}, "library: refers to an enemy that doesn't exist")
+    expect([p["ID"] for p in load("RocketParts_Config")["Parts"]] == [1, 2, 3, 4, 5], "rocket: must have parts 1 to 5")
     if levels:
         sent = {enemy.removesuffix(" gun") for waves in load("../levels/waves").values() for wave in waves for enemy in wave[4]}
         missing = (sent | {l["boss"] for l in levels.values() if "boss" in l}) - set(types)
-        expect(not missing, f"enemies: levels send {', '.join(sorted(missing))}, which has no row")
+        expect(not missing, f"enemies: used in levels, but without a row: {', '.join(sorted(missing))}")
 
 
 def blocks():
@@ -236,7 +235,7 @@ def blocks():
     if rows:
         for block in load("BlockLevels_Config")["LevelsBlockers"]:
             wanted = {r["ResourceType"]: r["Count"] for r in block["ResourceToUnlocks"]}
-            expect(rows["blocks"].get(str(block["ID"])) == wanted, f"road block {block['ID']}: not what the levels say")
+            expect(rows["blocks"].get(str(block["ID"])) == wanted, f"road block {block['ID']}: its price differs from the one in levels.json")
     return {l["id"]: l for l in rows["levels"]} if rows else None
 
 
@@ -248,7 +247,7 @@ def main():
     shop(catalogue, equipment)
     leagues(catalogue, equipment, kinds)
     enemies(equipment, levels)
-    print("\n".join(faults) or "the tables fit together")
+    print("\n".join(faults) or "The tables are consistent.")
     sys.exit(bool(faults))
 
 

@@ -1,10 +1,11 @@
 #!/usr/bin/env python3
-"""Lets a simple driver fight with each item of tier 1, and compares what it does with what his teeth do.
+"""Lets the test driver fight with each item of tier 1, and compares the item's damage with that of biting.
 
-    items.py              all items that hurt, in a few minutes
-    items.py Ram Drone    these kinds
+    items.py              all items that do damage, in a few minutes
+    items.py Ram Drone    only these kinds
 
-An item should add as much as a bite that is stronger by the share of its rarity. `Damage` times the last column would be right.
+An item should add a certain fraction of the damage done by biting, which depends on its rarity. To correct an item, multiply its
+damage by the last column.
 """
 import json, os, subprocess, sys
 from concurrent.futures import ThreadPoolExecutor
@@ -12,7 +13,7 @@ from pathlib import Path
 from tempfile import TemporaryDirectory
 
 ROOT = Path(__file__).resolve().parents[2]
-LEVELS = ["1_5", "1_7", "2_3", "3_1"] * 3  # a game each
+LEVELS = ["1_5", "1_7", "2_3", "3_1"] * 3  # one game each
 SHARE = {"Common": 0.26, "Arena": 0.36, "Epic": 0.41, "Legendary": 0.65}
 TABLES = {"Bomb": ("Bombs_Config", "Bombs"), "Drone": ("DronsConfig", "Drones"), "Ram": ("Gadgets_RamsConfig", "Rams"),
           "Turret": ("Gadgets_GunsConfig", "Guns"), "Gadget": ("Gadgets_Config", None)}
@@ -25,7 +26,7 @@ def rows(kind):
 
 
 def weigh(kind, number, seed):
-    """Damage by teeth and by the item."""
+    """Returns the damage done by biting and by the item."""
     with TemporaryDirectory() as home:
         file = Path(home) / "weight"
         script = f"seed {seed}; open {LEVELS[seed]}; weigh {file} {kind} {number}; quit"
@@ -36,7 +37,7 @@ def weigh(kind, number, seed):
 
 def main():
     kinds = sys.argv[1:] or list(TABLES)
-    items = [(kind, row) for kind in kinds for row in rows(kind) if row["Name"] != "COPY DRONE"]  # does what the others do
+    items = [(kind, row) for kind in kinds for row in rows(kind) if row["Name"] != "COPY DRONE"]  # copies other drones
     with ThreadPoolExecutor(3) as pool:
         bites = sum(bite for bite, _ in pool.map(lambda seed: weigh("", "", seed), range(len(LEVELS))))
         games = pool.map(lambda order: weigh(order[0], order[1]["ID"], order[2]), [(*item, seed) for item in items for seed in range(len(LEVELS))])

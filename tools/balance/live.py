@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
-"""Lets a child, a regular and a keen player live with the running game, and prints how far they come and what they met.
+"""Lets a child, a regular and a keen player play the running game for weeks, and prints how far they get and what they come across.
 
-    live.py                                   four weeks of all three
+    live.py                                   four weeks for each of the three
     live.py --player regular --days 7 --seeds 3
 
-They press the real buttons and drive with the real keys, on virtual time; between sittings the device's date moves on. Their notes
-lie in build/lives, one folder a life: `notes` tells each press, `log` what the game logged, `home` holds the saved game.
+They press the real buttons and drive with the real keys, in virtual time; between sessions the device's date moves on. The results
+are in build/lives, one folder per player: `notes` lists every press, `log` is the game's log, `home` has the saved game.
 """
 import argparse, json, os, re, shutil, subprocess, sys
 from collections import Counter, defaultdict
@@ -17,14 +17,14 @@ from statistics import mean, median
 import simulate
 
 ROOT = Path(__file__).resolve().parents[2]
-DAYS_OPEN = {"child": 7, "regular": 1, "keen": 28}      # after so many days the game is closed and started anew
+DAYS_OPEN = {"child": 7, "regular": 1, "keen": 28}      # days until the game is closed and restarted
 WALLET = ["Ruby", "Alloy", "Chems", "Electronics", "Energycell", "GoldenKeys", "SilverKeys", "Revive"]
-ALONE = ["unshare", "-rn", "sh", "-c", 'ip link set lo up; exec "$@"', "-"]     # servers of other games don't answer
-SEEN = ["levels", "stars", "cars", "best car's step", "strength", "kinds of items", "best tier", "boxes opened", "league", "rubies"]
+ALONE = ["unshare", "-rn", "sh", "-c", 'ip link set lo up; exec "$@"', "-"]     # in its own network namespace, so that it doesn't reach the servers of other games
+SEEN = ["levels", "stars", "cars", "best car's upgrade level", "strength", "kinds of items", "best tier", "boxes opened", "league", "rubies"]
 
 
 def live(order, who, seed):
-    """Plays one life and returns its folder."""
+    """Runs one player and returns their folder."""
     life = order.lives / f"{who}-{seed}"
     shutil.rmtree(life, ignore_errors=True)
     life.mkdir(parents=True)
@@ -40,7 +40,7 @@ def live(order, who, seed):
 
 
 class Life:
-    """What the notes of one life tell."""
+    """The notes of one player, parsed."""
 
     def __init__(self, folder):
         self.name, self.standings, self.first, self.sittings, self.stuck, self.wrong, self.screens = folder.name, [], {}, [], [], [], set()
@@ -77,12 +77,12 @@ class Life:
         return simulate.car_strength(now["car"], now["step"]) + simulate.together(simulate.worth(kind, id, int(tier)) for kind, id, tier in items)
 
     def at(self, day):
-        """The last standing of that day, as simulate.py counts it."""
+        """Returns the last status of that day, with the columns of simulate.py."""
         _, now = [each for each in self.standings if each[0] < day * 24][-1]
         return [now["levels"], now["stars"], now["cars"], now["step"], self.strength(now), now["kinds"], now["tier"], now["opened"], now["league"], now["wallet"][0]]
 
     def arrivals(self):
-        """How strong he was when he first fought in each level. He is taken to grow steadily through a sitting."""
+        """Returns the player's strength at the first fight in each level, interpolated linearly within a session."""
         met = {}
         for (_, level), hour in self.first.items():
             met[level] = min(hour, met.get(level, hour))
@@ -92,7 +92,7 @@ class Life:
                 for level, hour in met.items() for begin, before, end, after in grown if begin <= hour <= end}
 
     def wait(self):
-        """Days from one new level to the next, at most."""
+        """Returns the longest wait for a new level, in days."""
         days = sorted(hour // 24 for (what, _), hour in self.first.items() if what == "won")
         return max((later - day for day, later in pairwise(days)), default=0)
 
@@ -107,29 +107,29 @@ def tell(who, lives, days):
         if (when := [life.first["won", boss] // 24 * 24 for life in lives if ("won", boss) in life.first])) or "none")
     print("longest wait for a new level, in days:", ", ".join(f"{life.wait():.0f}" for life in lives))
     came = [life.arrivals() for life in lives]
-    print("strength on coming to a level:", ", ".join(
+    print("strength at the first try of each level:", ", ".join(
         f"{level} {median(strengths):.0f}" for level in simulate.LEVELS if (strengths := [met[level] for met in came if level in met])))
     for name, unit in (("savedKilobytes", "KB saved"), ("saveMilliseconds", "ms to save"), ("memoryMegabytes", "MB of memory")):
-        print(f"{unit}: {mean(life.standings[0][1][name] for life in lives):.1f} after the first sitting, "
+        print(f"{unit}: {mean(life.standings[0][1][name] for life in lives):.1f} after the first session, "
               f"{mean(life.standings[-1][1][name] for life in lives):.1f} at the end, at most {max(s[name] for life in lives for _, s in life.standings):.1f}")
     income = defaultdict(Counter)
     for life in lives:
         for place, sums in life.income.items():
             income[place].update(sums)
-    print("what came and went, all lives together:")
+    print("income and spending of all these players together:")
     for place, sums in sorted(income.items(), key=lambda pair: -abs(pair[1]["Ruby"]))[:25]:
         print(f"  {place}: " + ", ".join(f"{name} {count:+}" for name, count in sums.items() if count))
 
 
 def main():
     ask = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
-    ask.add_argument("--player", choices=DAYS_OPEN, help="only this one")
+    ask.add_argument("--player", choices=DAYS_OPEN, help="run only this kind of player")
     ask.add_argument("--days", type=int, default=28)
-    ask.add_argument("--seeds", type=int, default=1, help="lives of each")
-    ask.add_argument("--jobs", type=int, default=3, help="lives at once")
-    ask.add_argument("--game", type=os.path.abspath, default=ROOT / "build/release/autovore", help="the program")
-    ask.add_argument("--lives", type=Path, default=ROOT / "build/lives", help="where they are written down")
-    ask.add_argument("--tell", action="store_true", help="only prints what lies there")
+    ask.add_argument("--seeds", type=int, default=1, help="players of each kind")
+    ask.add_argument("--jobs", type=int, default=3, help="players that run at the same time")
+    ask.add_argument("--game", type=os.path.abspath, default=ROOT / "build/release/autovore", help="the program to test")
+    ask.add_argument("--lives", type=Path, default=ROOT / "build/lives", help="folder for the results")
+    ask.add_argument("--tell", action="store_true", help="only print the results that are already there")
     order = ask.parse_args()
     players = [order.player] if order.player else list(DAYS_OPEN)
     with ThreadPoolExecutor(order.jobs) as pool:
@@ -145,7 +145,7 @@ def main():
     print("offers never taken:", ", ".join(kind for kind in simulate.OFFERS if not any(kind in life.offers for life in everybody)) or "none")
     errors = sum((life.errors for life in everybody), Counter())
     print("errors in the log:", *(f"\n  {count} x {line}" for line, count in errors.most_common(20)) if errors else ["none"])
-    print("shown otherwise than paid:", *(f"\n  {what}" for life in everybody for what in life.wrong) if any(life.wrong for life in everybody) else ["never"])
+    print("rewards that differ from what was shown:", *(f"\n  {what}" for life in everybody for what in life.wrong) if any(life.wrong for life in everybody) else ["never"])
     print("stuck:", *(f"\n  {where[:600]}" for life in everybody for where in life.stuck) if any(life.stuck for life in everybody) else ["never"])
 
 

@@ -1,14 +1,14 @@
 #!/usr/bin/env python3
-"""Lets a simple driver play the campaign in the running game, and prints what he lived through, one row a level.
+"""Lets the test driver play the campaign in the running game, and prints the results, one row per level.
 
     play.py                                 20 games of every level, in a few minutes
     play.py --levels 1_1,1_5 --strength 0   two levels, with the new first car
-    play.py --crowd                         how many were at his throat, whether they made a heap, how much turbo he had
-    play.py --clocks --again                also sets the star clocks of levels.json by the rule of docs/levels.md
-    play.py --harden --games 32             tells how much may hurt there, so that a regular player wins as often as he should
-    play.py --weigh --games 12              with weaker and stronger cars, and writes to fights.json what simulate.py draws from
+    play.py --crowd                         shows how crowded the fights were, and how much turbo the driver had
+    play.py --clocks --again                also sets the star clocks in levels.json, by the rule in docs/levels.md
+    play.py --harden --games 32             shows how much damage the player should take for regular players to win as often as intended
+    play.py --weigh --games 12              also uses weaker and stronger cars, and writes the probabilities for simulate.py to fights.json
 
-The diaries of the games lie in build/diaries, one text a game: 1_5-7.txt. The same game always goes the same way.
+The diaries of the games are in build/diaries, one file per game, such as 1_5-7.txt. Repeating a game gives the same result.
 """
 import argparse, json, math, os, re, subprocess
 from concurrent.futures import ThreadPoolExecutor
@@ -21,15 +21,15 @@ ROOT = Path(__file__).resolve().parents[2]
 LEVELS = ROOT / "assets/levels/levels.json"
 FIGHTS = ROOT / "tools/balance/fights.json"
 KITS = json.loads((ROOT / "tools/balance/kits.json").read_text())
-# Strength of a regular player when he comes to a level, as live.py tells it.
+# Strength of a regular player at the first try of each level, as measured by live.py.
 PAR = {f"{pack}_{i + 1}": strength for pack, row in ((1, [0, 1, 1, 2, 3, 3, 4, 4]), (2, [5, 5, 5, 7, 8, 8, 9, 9, 9, 9, 9, 10]), (3, [10, 11, 11, 11, 11, 12, 12, 13]))
        for i, strength in enumerate(row)}
-FIRST = ("1_1", "1_2", "1_3", "1_4")  # here every second win gets three stars, later every third or fourth
-STRONGER = 5                          # so much is who comes back for the stars of packs 2 and 3; their clocks are his
+FIRST = ("1_1", "1_2", "1_3", "1_4")  # in these, half of the wins get three stars, in later levels a third or a quarter
+STRONGER = 5                          # additional strength of players who come back for stars; the clocks of packs 2 and 3 are measured with it
 
 
 def play(order, level, seed, strength, tough=None):
-    """One game without pictures, in a home of its own, with the car and set of that strength. Returns the last line of its diary."""
+    """Plays one headless game with its own home folder and the car and equipment for that strength. Returns the last line of its diary."""
     diary = order.diaries / f"{level}-{seed}.txt"
     diary.unlink(missing_ok=True)
     kits = KITS[str(strength)]
@@ -47,14 +47,14 @@ def play(order, level, seed, strength, tough=None):
 
 
 def clock(level, times):
-    """Three stars for the quickest wins; two up to little more than the usual time; lost after 4 times, and never soon."""
+    """Returns the seconds of the three star phases, from the times of all wins. docs/levels.md explains the rule."""
     share, slow = (1 / 2 if level in FIRST else 1 / 3, 1.5) if level[0] == "1" else (1 / 4, 1.25)
     three, usual = max(10, math.ceil(sorted(times)[int(len(times) * share)])), median(times)
     return [three, max(10, round(slow * usual) - three), max(90, round((4 - slow) * usual))]
 
 
 def number(values, pattern="{:.0f}"):
-    """The middle one; a dash when there is none."""
+    """Returns the median, ignoring negative values, or a dash if there are no others."""
     found = [value for value in values if value >= 0]
     return pattern.format(median(found)) if found else "-"
 
@@ -75,7 +75,7 @@ def row(level, games):
 
 
 def crowd(level, games):
-    """How well one could read the fights: hunters within 4 units in the middle and in the worst tenth of the time, shares of the time, bites a second."""
+    """Returns how crowded the fights were: enemies within 4 units (median and 90th percentile), fractions of the time, bites per second."""
     time = sum(game["time"] for game in games)
     near = [sum(column) for column in zip_longest(*(game["near"] for game in games), fillvalue=0)]
     def at(share):
@@ -86,22 +86,22 @@ def crowd(level, games):
 
 
 def fault(games, half, width):
-    """How badly that curve fits: half of the games went well at the first number, mostly a strength; the second tells how fast that changes around it."""
+    """Returns how badly a logistic curve fits the games. `half` is the value (mostly a strength) with even odds, `width` the width of the transition."""
     return sum(math.log1p(math.exp((half - value if well else value - half) / width)) for value, well in games)
 
 
 def curves(games, below=0, halves=[half / 4 for half in range(-24, 121)], widths=(0.75, 1, 1.25, 1.5, 2, 3, 4)):
-    """The likeliest curve for each level. Its half is the level's own, the width is found from all games together."""
-    def fit(level, width):                                 # few games say little: then it lies near what the level asks for, or so far below
+    """Returns the best-fitting curve for each level. Each level has its own half, all share one width."""
+    def fit(level, width):                                 # with few games, the half stays near the level's intended strength minus `below`
         return min((fault(games[level], half, width) + ((half - PAR[level] + below) / 5) ** 2 / 2, half) for half in halves)
     width = min(widths, key=lambda width: sum(fit(level, width)[0] for level in games))
     return {level: [fit(level, width)[1], width] for level in games}
 
 
 def weigh(order):
-    """Plays each level with cars and sets around the strength that it asks for, and writes down how strength changes the outcome.
+    """Plays each level with cars and equipment around its intended strength, and stores how strength affects the outcome.
 
-    `win` counts those who were never wrecked, `again` also those who came back from their first wreck.
+    `win` counts wins without a wreck, `again` also those with one revival.
     """
     order.again = True
     with ThreadPoolExecutor(order.jobs) as pool:
@@ -124,10 +124,10 @@ def weigh(order):
 
 
 def harden(order):
-    """Tells for each level how much the player may be hurt there to win without a wreck as often as he should.
+    """Prints for each level how much damage the player should take to win without a wreck as often as intended.
 
-    The numbers in levels.json climb from level to level. Where one is far from that, guards or waves are odd, as they are where a
-    car that nobody steers lasts less than 15 seconds.
+    The numbers in levels.json rise from level to level. If the result for a level is far from its number, change its guards or waves.
+    Do the same if an unsteered car lasts less than 15 seconds.
     """
     known = {row["id"]: row for row in json.loads(LEVELS.read_text())["levels"]}
     alone = argparse.Namespace(**vars(order) | {"nobody": True})
@@ -140,31 +140,31 @@ def harden(order):
         asked = {level: ask(level) for level in order.levels}
         for level, (now, waiting, standing) in asked.items():
             games = [(-math.log(hurt), game.result()["won"]) for hurt, game in waiting]
-            width = 0.3                                    # as measured in 900 games
-            tried = [value for value, _ in games]          # nothing is known beyond
+            width = 0.3                                    # measured in 900 games
+            tried = [value for value, _ in games]          # the result can't be outside the values that were tried
             half = min((min(tried) + (max(tried) - min(tried)) * i / 40 for i in range(41)), key=lambda half: fault(games, half, width))
             wanted = 0.4 if "boss" in known[level] else 0.85 if level[0] == "1" else 0.65
             hurt = math.exp(-half - width * math.log(wanted / (1 - wanted)))
             share = 1 / (1 + math.exp((half + math.log(now)) / width))
             lasts = median(game.result()["time"] for game in standing)
-            print(f"{level}: at {now} he wins {share:.0%} at once, at {hurt:.2f} {wanted:.0%}; alone the car lasts {lasts:.0f} s", flush=True)
+            print(f"{level}: {share:.0%} won without a wreck at {now}, {wanted:.0%} at {hurt:.2f}; an unsteered car lasts {lasts:.0f} s", flush=True)
 
 
 def main():
     ask = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
     ask.add_argument("--levels", type=lambda text: text.split(","), default=list(PAR), metavar="1_2,2_7")
-    ask.add_argument("--games", type=int, default=20, help="of each level")
-    ask.add_argument("--strength", type=int, help="of the car and its set, in place of what a regular player has by then")
-    ask.add_argument("--teeth", action="store_true", help="no bombs")
-    ask.add_argument("--again", action="store_true", help="he comes back from his first wreck, as players mostly do")
-    ask.add_argument("--nobody", action="store_true", help="at the wheel: as long as the car lasts")
-    ask.add_argument("--crowd", action="store_true", help="prints how well one can read the fights")
-    ask.add_argument("--jobs", type=int, default=3, help="games at once")
-    ask.add_argument("--clocks", action="store_true", help="sets the star clocks")
-    ask.add_argument("--harden", action="store_true", help="tells how much the player may be hurt in each level")
-    ask.add_argument("--game", type=os.path.abspath, default=ROOT / "build/release/autovore", help="the program")
-    ask.add_argument("--diaries", type=Path, default=ROOT / "build/diaries", help="where the games are written down")
-    ask.add_argument("--weigh", action="store_true", help="writes fights.json")
+    ask.add_argument("--games", type=int, default=20, help="games per level")
+    ask.add_argument("--strength", type=int, help="of the car and its equipment; default: what a regular player has by then")
+    ask.add_argument("--teeth", action="store_true", help="play without bombs")
+    ask.add_argument("--again", action="store_true", help="come back from the first wreck, as most players do")
+    ask.add_argument("--nobody", action="store_true", help="don't steer: measures how long the car lasts")
+    ask.add_argument("--crowd", action="store_true", help="print how crowded the fights are")
+    ask.add_argument("--jobs", type=int, default=3, help="games that run at the same time")
+    ask.add_argument("--clocks", action="store_true", help="set the star clocks")
+    ask.add_argument("--harden", action="store_true", help="print how much damage the player should take in each level")
+    ask.add_argument("--game", type=os.path.abspath, default=ROOT / "build/release/autovore", help="the program to test")
+    ask.add_argument("--diaries", type=Path, default=ROOT / "build/diaries", help="folder for the diaries")
+    ask.add_argument("--weigh", action="store_true", help="write fights.json")
     order = ask.parse_args()
     order.diaries.mkdir(parents=True, exist_ok=True)
     if order.harden:

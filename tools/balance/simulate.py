@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
-"""Plays the first weeks of a child, a regular and a keen player by the tables in assets/config.
+"""Simulates the first weeks of a child, a regular and a keen player, using the tables in assets/config.
 
-simulate.py [days] [players of each kind] [--refuse]     --refuse: they take no offer that pops up
+simulate.py [days] [players of each kind] [--refuse]     --refuse: they take no special offers
 
-Prints how far they come, as tables, and what the tables are tuned for. Fights are not played but drawn
-from fights.json, where play.py says how often a car of some strength wins a level, and with how many stars.
-The players are those of live.py, and live as these do there: game/players/fan.cpp tells how.
+Prints how far they get, as tables, and the numbers that the balance is tuned for. Fights aren't played: their
+results are drawn at random from fights.json, where play.py has stored how often a car of a given strength wins
+a level, and with how many stars. The players behave like those of live.py: see game/players/fan.cpp.
 """
 import json
 import math
@@ -17,20 +17,20 @@ from collections import Counter
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 ASSETS = os.path.join(HERE, "..", "..", "assets")
-KINDS = {  # hour and minutes of each sitting, seconds from one press to the next, films and arena matches a sitting
+KINDS = {  # hour and minutes of each session, seconds between presses, ads and arena matches per session
     "child": dict(sittings=[(16, 10)], look=1.2, films=2, matches=1),
     "regular": dict(sittings=[(8, 15), (19, 15)], look=0.9, films=3, matches=3),
     "keen": dict(sittings=[(8, 30), (13, 30), (18, 30), (21, 30)], look=0.6, films=4, matches=6),
 }
-FIRST_LESSON, AROUND_A_FIGHT, REVIVAL = 55, 18, 14        # seconds; the second are loading, counting down and reading the results
-SKILL = -0.35                  # in the arena, of the one driver who plays for all three; 0 is the middle of the players there
+FIRST_LESSON, AROUND_A_FIGHT, REVIVAL = 55, 18, 14        # seconds; the second is for loading, the countdown and reading the results
+SKILL = -0.35                  # of the test driver in the arena, relative to the average player there
 PRICE_ROW = {"Alloy": "alloy", "Chems": "chems", "Electronics": "electronics", "Energycell": "energycells"}
 RESOURCES = list(PRICE_ROW)
 CURRENCY = {"Ruby": "Ruby", "Alloy": "Alloy", "Chem": "Chems", "Electronic": "Electronics", "Energycell": "Energycell"}
 BOX = "GiftBoxesConfig+GiftBox+GiftBox_Type"
 SLOTS = {"GadgetSlotUnlock": "Gadget", "RamSlotUnlock": "Ram", "TurretSlotUnlock": "Turret", "DronSlotUnlock": "Drone"}
 CURVES = {"HP": "HP", "DamageEat": "DamageEat", "Speed": "Speed", "Turbo": "Turbo"}
-EFFORT = {"Easy": 6, "Medium": 20, "Hard": 45}      # minutes of play that a weekly mission takes
+EFFORT = {"Easy": 6, "Medium": 20, "Hard": 45}      # minutes of play for a weekly mission
 
 
 def load(name, folder=os.path.join(ASSETS, "config")):
@@ -56,8 +56,8 @@ OFFERS = {o["TypeSku"]: o for o in SHOP["SpecialOffers"]}
 EVENTS, CYCLE = load("SpecOffersEventsToShow_Config"), load("RepeatOffersConfig")["data"]["items"]
 UPGRADE_OFFERS = {(row["type"], row["showSpecOfferAtUpgradeLevel"]) for row in load("SpecOfferEventUpgradeCarConfig")["data"]["cars"]}
 LEAGUES = load("LeaguesConfig")["_datas"]
-ENEMIES = load("Config_Library")["EnemyCFG"]["items"]     # what the library pays for
-ITEMS = {("Bomb", r["ID"]): r for r in load("Bombs_Config")["Bombs"]}      # in the order in which boxes look at them
+ENEMIES = load("Config_Library")["EnemyCFG"]["items"]     # those that the library pays for
+ITEMS = {("Bomb", r["ID"]): r for r in load("Bombs_Config")["Bombs"]}      # in the order in which boxes search them
 ITEMS.update({("Drone", r["ID"]): r for r in load("DronsConfig")["Drones"]})
 ITEMS.update({("Gadget", r["ID"]): r for r in load("Gadgets_Config").values() if isinstance(r, dict)})
 ITEMS.update({("Ram", r["ID"]): r for r in load("Gadgets_RamsConfig")["Rams"]})
@@ -69,12 +69,12 @@ def tier_rows(row):
 
 
 def worth(kind, id, tier):
-    """What an item adds to a car, in upgrade steps of the first car."""
+    """Returns the strength that an item adds to a car, in upgrade levels of the first car."""
     return MEASURED["items"][kind][str(id)][tier - 1]
 
 
 def shine(kind, id, tier):
-    """What a player thinks of an item, who sees its rarity and tier."""
+    """Returns how good an item looks to a player, who only sees its rarity and tier."""
     rarity = ITEMS[kind, id]["rarity"]
     return 1.3 if rarity == "Legendary" else {"Common": 0.6, "Arena": 0.8, "Epic": 0.9}[rarity] * (1 + tier) / 2
 
@@ -98,7 +98,7 @@ def car_strength(car, steps, memory={}):
 
 
 def together(worths):
-    """Items help each other a little: a full set is worth up to a fifth more than its parts."""
+    """Returns the strength of several items combined. A full set is worth up to a fifth more than the sum of its parts."""
     total = sum(worths)
     return total * (1 + 0.2 * min(1, total / 9))
 
@@ -113,11 +113,11 @@ def weighted(rows, weight, rng):
 
 
 def opponent(league, rng):
-    """Strength and items of one arena opponent, drawn as the game draws it."""
+    """Returns strength and items of a random arena opponent, chosen the way the game does it."""
     car = next((c for c in league["availablesCars"][1:] if rng.uniform(0, 100) < c["percentDrop"]), league["availablesCars"][0])
     id, steps = next(i for i, c in CARS.items() if c["type"] == car["type"]), rng.randint(car["minUpgrade"], car["maxUpgrade"])
     free = {kind: n or sum(s["List"].count(u) for s in LADDERS[id]["Upgrades"] for u, k in SLOTS.items() if k == kind)
-            for kind, n in slots_of(id, steps).items()}          # a kind without any unlock has all its slots open
+            for kind, n in slots_of(id, steps).items()}          # a kind that no upgrade unlocks has all its slots open
     items = []
     for e in league["availablesEquipments"]:
         if rng.uniform(0, 100) < e["percentDrop"] and free[e["type"]] > 0:
@@ -130,27 +130,27 @@ def opponent(league, rng):
 class Player:
     def __init__(self, kind, seed, refuse=False):
         self.kind, self.habits, self.rng, self.refuse = kind, KINDS[kind], random.Random(seed), refuse
-        self.hour = self.left = self.played = 0.0                 # clock in hours, seconds left in the sitting, seconds played
+        self.hour = self.left = self.played = 0.0                 # clock in hours, seconds left in the session, seconds played
         self.have = dict.fromkeys(["Ruby", *RESOURCES, "GoldenKeys", "SilverKeys", "Revive"], 0)
         self.spent = dict.fromkeys(["Ruby", *RESOURCES], 0)
         self.stars, self.cars, self.cards, self.card_steps = {}, {0: 0}, {}, {}
         self.items, self.boxes, self.slots, self.bought_slots, self.boxes_started, self.opened = [], [], [None], 0, 0, 0
-        self.weights, self.supply = dict(WEIGHTS), -1             # which event makes things scarce or plentiful
+        self.weights, self.supply = dict(WEIGHTS), -1             # index of the event that makes some things scarcer and others more plentiful
         self.blocks, self.lost, self.won, self.parts, self.map_box = set(), 0, 0, 0, 0
         self.driven, self.last = {}, None                         # levels played with each car, and the last one
-        self.losses, self.beaten = 0, 0                           # in the next level of the road, and with what strength
+        self.losses, self.beaten = 0, 0                           # defeats in the next level, and the strength at the last one
         self.results, self.eaten, self.enemies = 0, 0, [row for row in ENEMIES if row["countForOpen"] != 1]
         self.day, self.days, self.shelf, self.shelf_until, self.offered, self.cycle, self.cycle_from = -1, 0, [], 0, {}, 0, None
         self.gifts_from = self.vip_until = 0
-        self.panels = [-99, 0, 0]                                 # start of the line, panels taken, hour of the last
+        self.panels = [-99, 0, 0]                                 # hour when the row of rewards started, rewards taken, hour of the last one
         self.missions, self.points, self.week_from, self.line, self.week_ends = {}, 0, -999, set(), 0
         self.league, self.league_end, self.kills, self.factor, self.tickets, self.ticket_hour = 0, None, 0, 0.5, 5, 0
         self.matches, self.match_wins, self.seen, self.new = 0, 0, set(), []
-        self.strengths = {}                                       # of each car, until something changes
+        self.strengths = {}                                       # by car; cleared when anything changes
         self.arrived = {}                                         # strength at the first try of each level
-        self.kits = [(0, 0, 0, [])]                               # strength, car, its steps and its set, at first and after each game
+        self.kits = [(0, 0, 0, [])]                               # strength, car, its upgrade level and equipment, at the start and after each game
 
-    # --- book-keeping
+    # --- bookkeeping
     def note(self, thing):
         if thing not in self.seen:
             self.seen.add(thing)
@@ -164,7 +164,7 @@ class Player:
         self.wait(buttons * self.habits["look"])
 
     def film(self):
-        """Whether he gets what a film pays for. Nobody has to watch one while the VIP status runs."""
+        """Returns whether the player gets the reward for an ad. With VIP status, no ad has to be watched."""
         if self.hour < self.vip_until:
             return True
         self.films -= 1
@@ -192,8 +192,8 @@ class Player:
         self.strengths = {}
         rarity = ITEMS[kind, id]["rarity"]
         if f"{kind} {id}" not in self.seen:
-            self.press(8)                                  # he tries it out and puts it on
-            self.have["Ruby"] += {"Common": 10, "Arena": 20, "Epic": 30, "Legendary": 0}[rarity]       # the library pays
+            self.press(8)                                  # tries it out and equips it
+            self.have["Ruby"] += {"Common": 10, "Arena": 20, "Epic": 30, "Legendary": 0}[rarity]       # paid by the library
         self.note(f"{kind} {id}")
         if rarity != "Legendary":
             self.note(f"tier {tier}")
@@ -202,7 +202,7 @@ class Player:
         self.cards[car] = self.cards.get(car, 0) + count
 
     def grant(self, type, count=1, id=None):
-        """A reward of the daily bonus, the cinema or the week."""
+        """Grants a reward of the daily bonus, the cinema or the weekly missions."""
         box = {"GoldBox": "Golden"}.get(type) or (type[8:] if type.startswith("GiftBox_") else type[:-3] if type.endswith("Box") else None)
         if box:
             self.boxes.append(box)
@@ -228,7 +228,7 @@ class Player:
         return self.strengths[car]
 
     def set_of(self, car):
-        """The best items for the places that are open on a car."""
+        """Returns the best items for the open slots of a car."""
         chosen, items = [], sorted(dict.fromkeys(self.items), key=lambda item: shine(*item))
         for kind, count in slots_of(car, self.cars[car]).items():
             best = {item[1]: item for item in items if item[0] == kind}
@@ -236,7 +236,7 @@ class Player:
         return chosen
 
     def best(self):
-        """The car that he drives: of those that promise most the one that he has done most for, unless far more is sunk in another."""
+        """Returns the car that the player drives: the most upgraded one of the most promising cars, unless another is upgraded much further."""
         cars, most = sorted(self.cars), max(car_strength(car, 10) for car in self.cars)
         known = max(cars, key=self.cars.get)
         best = max((car for car in cars if car_strength(car, 10) > most - 0.6), key=self.cars.get)
@@ -282,7 +282,7 @@ class Player:
                 self.get_car(rng.choice(cars))
 
     def lower_weight(self, row, kinds):
-        """What was just drawn comes less often next time, the more so the more of it there was."""
+        """Makes what was just drawn less likely next time, in proportion to its amount."""
         low, high = AMOUNTS[row["type"]]
         less = 0.01 + 0.09 * ((row["MinCount"] + row["MaxCount"]) / 2 - low) / (high - low)
         total = sum(self.weights[k] for k in kinds)
@@ -292,7 +292,7 @@ class Player:
         self.weights["Revive"] = min(1, max(0, 1 - sum(w for k, w in self.weights.items() if k != "Revive")))
 
     def balanced(self, rarity, given):
-        """Boxes give the kind, and of that kind the item, of which the player has least."""
+        """Returns the item that a box gives: from the kind that the player has least of, and of that kind the one with the lowest total value."""
         pool = [key for key, r in ITEMS.items() if r["rarity"] == rarity and r["NeedStarsToUnlock"] <= self.all_stars()]
         pool = [key for key in pool if key[0] not in given] or pool
         owned = {key: [t for k, i, t in self.items if (k, i) == key] for key in pool}
@@ -384,7 +384,7 @@ class Player:
             if not open_cars:
                 return
             by_card = next((c for c in open_cars if self.cards.get(c, 0) > self.card_steps.get(c, 0)), None)
-            if by_card is not None:                       # the n-th step by cards takes n cards
+            if by_card is not None:                       # the n-th upgrade by cards takes n cards
                 self.card_steps[by_card] = self.card_steps.get(by_card, 0) + 1
                 self.cards[by_card] -= self.card_steps[by_card]
                 self.take_step(by_card)
@@ -416,7 +416,7 @@ class Player:
                 return True
         return False
 
-    # --- gifts on the shelf: cars and items wait for their stars, all others are there once, until new goods come; of cards one
+    # --- gifts in the shop: cars and items require stars; all others can be taken once until the shop is restocked, but only one kind of card
     def gifts(self):
         if self.hour >= self.vip_until and self.all_stars() >= OFFERS["VIP"]["NeedStarsToUnlock"]:
             self.vip_until = self.hour + OFFERS["VIP"]["hourToHide"]
@@ -437,7 +437,7 @@ class Player:
         self.have["GoldenKeys"] += SHOP["GoldKey"]
         self.get_cards(self.rng.choice(list(self.cars)), SHOP["CardsPremium"][0]["Quantity"])
 
-    # --- offers that pop up cost nothing, so a player takes them
+    # --- special offers cost nothing, so the player takes them
     def take_offer(self, kind):
         offer = OFFERS[kind]
         self.press(3)
@@ -480,7 +480,7 @@ class Player:
 
     # --- levels
     def play_level(self, id):
-        """Returns the stars, none for a defeat."""
+        """Returns the number of stars, 0 for a defeat."""
         row, rubies = LEVELS[id], self.have["Ruby"]
         self.last = id
         self.arrived.setdefault(id, self.strength())
@@ -494,7 +494,7 @@ class Player:
             self.lost += 1
             self.have["Ruby"] += int(row["reward"] * LEVEL_RULES["stars"][0]["laterRuby"] * LEVEL_RULES["LooseGame_RewardPercent"] / 100)
         self.results += 1
-        if self.results % CONSTANTS.get("Results_MultiplierCountToX5", 5) == 0 and self.film():      # a film doubles what this one paid
+        if self.results % CONSTANTS.get("Results_MultiplierCountToX5", 5) == 0 and self.film():      # an ad doubles the reward of this level
             self.have["Ruby"] += self.have["Ruby"] - rubies
         return stars
 
@@ -514,7 +514,7 @@ class Player:
         return 3 if not is_wrecked and self.rng.random() < chance(*fight["stars3"]) else 2
 
     def is_revived(self):
-        """Once a level, for a film or a booster."""
+        """Returns whether the player is revived, which takes an ad or a booster."""
         if self.film():
             return True
         boosters = self.have["Revive"]
@@ -522,11 +522,11 @@ class Player:
         return boosters > 0
 
     def eat(self, kills):
-        """Each leaves a ruby and something else. The library pays for its kind when enough of them were eaten."""
+        """Adds the loot of eaten enemies: a ruby and something else each. The library pays when enough of a kind were eaten."""
         self.have["Ruby"] += kills
         for drop in self.rng.choices(DROPS, [row["percent"] * self.plenty(row["ResourceType"]) for row in DROPS], k=kills):
             kind = {"SilverKey_Box": "SilverKeys", "GoldKey_Box": "GoldenKeys"}.get(drop["ResourceType"], drop["ResourceType"])
-            if kind in self.have:                          # turbo is gone when he is
+            if kind in self.have:                          # turbo isn't kept after the level
                 self.have[kind] += 1
         self.eaten += kills
         while self.enemies and self.eaten >= self.enemies[0]["countForOpen"]:
@@ -564,7 +564,7 @@ class Player:
         for id, row in LEVELS.items():
             if id in self.stars:
                 continue
-            if "keys" in row:                              # beside the road: it waits until he has them
+            if "keys" in row:                              # optional level, skipped until the player has the keys
                 keys = {kind + "Keys": n for kind, n in row["keys"].items()}
                 if id not in self.blocks and not self.affords(keys):
                     continue
@@ -599,7 +599,7 @@ class Player:
         self.match_wins += won
         rule = league["damageMultiply"]
         self.factor = min(rule["max"], self.factor + rule["stepIncrease"]) if won else max(rule["min"], self.factor + rule["stepDecrease"])
-        if won:                                            # one of three boxes: up to two items of a beaten car, the rest resources
+        if won:                                            # one of three boxes: up to two contain an item of a beaten car, the rest resources
             self.press(5)
             items = [i for i in rng.choice(foes)[1] if ITEMS[i[:2]]["UnlockType"] == "ByStars"][:2]
             box = rng.randrange(3)
@@ -633,7 +633,7 @@ class Player:
             self.league_end = (int(self.hour // 24) + LEAGUES[self.league - 1]["daysDuration"]) * 24
             self.kills, self.factor = 0, LEAGUES[self.league - 1]["damageMultiply"]["startValue"]
 
-    # --- what comes back every day or week
+    # --- daily and weekly rewards
     def daily(self):
         if int(self.hour // 24) != self.day:
             self.day = int(self.hour // 24)
@@ -676,13 +676,13 @@ class Player:
             self.grant(row["Type"], row["RewardCount"], row["RewardID"])
             self.week_from = -999
 
-    # --- a sitting
+    # --- a session
     def sitting(self, minutes):
         self.left, self.films, self.losses, matches = minutes * 60, self.habits["films"], 0, self.habits["matches"]
         if not self.stars:
             self.wait(FIRST_LESSON)
-            self.press(40)                                 # he looks through all that is new to him
-        self.press(12)                                     # he looks at the missions of the week and at the library
+            self.press(40)                                 # looks at everything that is new
+        self.press(12)                                     # looks at the weekly missions and the library
         self.daily()
         self.league_day()
         self.garage()
@@ -707,7 +707,7 @@ class Player:
             self.played += before - self.left
 
     def drive_on(self):
-        """To the gift box that waits on the map, then on along the road. Two defeats are enough there until he is stronger or comes back."""
+        """Plays for the gift box on the map if there is one, otherwise the next level. After two defeats, that waits until the player is stronger or starts a new session."""
         if self.strength() > self.beaten + 0.3:
             self.losses = 0
         old = [id for id in self.stars if "boss" not in LEVELS[id] and id != self.last]
@@ -723,7 +723,7 @@ class Player:
         if level:
             won = self.play_level(level)
             self.losses, self.beaten = (0, self.beaten) if won else (self.losses + 1, self.strength())
-        else:                                              # an old one again: for its missing stars, or for what it pays
+        else:                                              # replays an old level, for its missing stars or its reward
             self.play_level(self.rng.choice([id for id in self.stars if self.stars[id] < 3] or list(self.stars) or ["1_1"]))
 
     def best_tier(self):
@@ -731,7 +731,7 @@ class Player:
 
 
 def course(kind, days, count, refuse):
-    """Plays `count` players and returns them with a snapshot of each at the end of every day."""
+    """Simulates `count` players. Returns them, and a snapshot of each at the end of every day."""
     players, shots = [], {d: [] for d in range(1, days + 1)}
     for seed in range(count):
         p = Player(kind, seed, refuse)
@@ -748,7 +748,7 @@ def course(kind, days, count, refuse):
 
 
 def write_kits():
-    """What a regular player drives at each strength, for play.py."""
+    """Writes kits.json: what a regular player drives at each strength, for play.py."""
     kits = sorted((kit for refuse in (True, False) for player in course("regular", 30, 10, refuse)[0] for kit in player.kits), key=lambda kit: kit[0])
     rows = []
     for strength in range(int(kits[-1][0]) + 1):
@@ -764,7 +764,7 @@ def main():
         return write_kits()
     numbers = [int(a) for a in sys.argv[1:] if a.isdigit()]
     days, count = (numbers + [60, 20][len(numbers):])[:2]
-    heads = ["levels", "stars", "cars", "best car's step", "strength", "kinds of items", "best tier", "boxes opened", "league", "rubies", "rubies spent"]
+    heads = ["levels", "stars", "cars", "best car's upgrade level", "strength", "kinds of items", "best tier", "boxes opened", "league", "rubies", "rubies spent"]
     for kind in KINDS:
         players, shots = course(kind, days, count, "--refuse" in sys.argv)
         print(f"\n**{kind}**\n\n| day | " + " | ".join(heads) + " |\n|" + "---|" * (len(heads) + 1))
@@ -775,13 +775,13 @@ def main():
         first = [next(h for h, t in p.new if t == "upgrade") * 60 - KINDS[kind]["sittings"][0][0] * 60 for p in players]
         week = len(KINDS[kind]["sittings"]) * 7
         bare = sum(n == 0 for p in players for n in p.news[:week]) / (week * count)
-        print(f"first upgrade after {statistics.median(first):.1f} min; sittings of the first week without anything new: {bare:.0%}; "
+        print(f"first upgrade after {statistics.median(first):.1f} min; sessions in the first week without anything new: {bare:.0%}; "
               f"arena matches won: {sum(p.match_wins for p in players) / max(1, sum(p.matches for p in players)):.0%}")
         for thing in ("level 1_8", "level 2_6", "level 2_12", "level 3_8", "merged 2", "merged 3", "merged 4", "merged 5"):
             when = [h / 24 for p in players for h, t in p.new if t == thing]
             print(f"{thing}: " + (f"day {math.ceil(statistics.median(when))} ({len(when)} of {count})" if when else "never"), end="; ")
         hard = [id for id, row in LEVELS.items() if "boss" in row]
-        print("\nstrength at the first try (and for half the wins):",
+        print("\nstrength at the first try (and at which half of the games are won):",
               ", ".join(f"{id} {statistics.mean(p.arrived[id] for p in players if id in p.arrived):.1f} ({FIGHTS[id]['again'][0]:.1f})" for id in hard if any(id in p.arrived for p in players)))
         print("spent:", ", ".join(f"{r} {statistics.mean(p.spent[r] for p in players):.0f}" for r in RESOURCES))
 

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
-"""Proves that every level can be driven, played and seen. Run it without arguments after any change.
+"""Checks that every level can be driven and played, and that nothing hides the cars. Run it without arguments after any change.
 
-Each fault is one line; the exit code is 1 when there is any. The game has to be built: it opens every level.
+Each fault is one line; the exit code is 1 if there are any. The game has to be built, because the script opens every level in it.
 """
 import glob, json, math, os, re, subprocess, sys, tempfile
 from concurrent.futures import ProcessPoolExecutor
@@ -9,15 +9,15 @@ from concurrent.futures import ProcessPoolExecutor
 ASSETS = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "assets")
 HERE = os.path.join(ASSETS, "levels")
 GAME = os.path.join(ASSETS, "..", "build", "release", "autovore")
-CELL = 0.5                      # grid for everything that follows
+CELL = 0.5                      # size of a grid cell, in units
 CAR = 0.9                       # radius of a car
-TURN = 5.7                      # tightest turn at full speed
+TURN = 5.7                      # radius of the tightest turn at full speed
 HEADINGS = 12
-SPEED = 8.0                     # what a careful driver keeps over a lap
-SIGHT = ((-6.5, 15, -4.5), (-4.5, 15, -6.5))    # from a car to the camera: plain, and seen from a mirrored level
+SPEED = 8.0                     # minimum average over a lap, in units per second
+SIGHT = ((-6.5, 15, -4.5), (-4.5, 15, -6.5))    # from a car to the camera, in normal and in mirrored levels
 BUILT_IN = {"0_0", "1_1", "1_2", "1_3", "1_4", "1_5", "2_1", "2_2", "2_3", "2_201", "2_202", "2_203", "2_204", "2_205", "2_206"}
 GROUPS = {0: {"Underground"}, 1: {"DownTown", "Arizona"}, 2: {"DownTown", "Arizona"}, 3: {"Forest"}}
-DRIVEN_ON = {"ramp", "deck"}    # boxes that carry cars; all others stop them
+DRIVEN_ON = {"ramp", "deck"}    # boxes that cars can drive on; all others block them
 
 
 def load(name):
@@ -26,7 +26,7 @@ def load(name):
 
 
 def curve(points, closed=True, step=0.5):
-    """The smooth line (Catmull-Rom) through some points, sampled about every `step` units."""
+    """Returns a Catmull-Rom curve through the points, sampled about every `step` units."""
     n, out = len(points), []
     for i in range(n if closed else n - 1):
         at = (lambda k: points[k % n]) if closed else (lambda k: points[min(max(k, 0), n - 1)])
@@ -48,7 +48,7 @@ def forward(yaw):
 
 
 def top(box, x, z):
-    """Height of a box's upper face over a place, or None beside it."""
+    """Returns the height of a box's top face at a position, or None outside the box."""
     bx, by, bz, sx, sy, sz, yaw, pitch, _ = box
     a, p = math.radians(yaw), -math.radians(pitch)
     dx, dz = x - bx, z - bz
@@ -58,7 +58,7 @@ def top(box, x, z):
 
 
 def lip(ramp):
-    """Where a ramp ends, and how high."""
+    """Returns the position and height of a ramp's upper end."""
     f = forward(ramp[6])
     ends = [(top(ramp, ramp[0] + f[0] * t / 10, ramp[2] + f[1] * t / 10) or 0, t / 10) for t in range(80)]
     high, t = max(ends)
@@ -74,7 +74,7 @@ def inside(line, x, z):
 
 
 def slit(walls, narrow=2.4):
-    """A place where two walls face each other so closely that a car which is pushed in can't turn, or None."""
+    """Returns a position between two walls that is too narrow for a car to turn, or None."""
     def free(x, z):
         return inside(walls[0], x, z) and not any(inside(line, x, z) for line in walls[1:])
     for line in walls:
@@ -90,18 +90,18 @@ def slit(walls, narrow=2.4):
 
 
 class Ground:
-    """A layout, dressed as one level wants it, on a grid."""
+    """A layout with the sets of one level, on a grid."""
 
     def __init__(self, layout, kinds, dress=(), secret_open=True):
         self.x0, self.z0, x1, z1 = layout["size"]
         self.w, self.h = int((x1 - self.x0) / CELL), int((z1 - self.z0) / CELL)
         n = self.w * self.h
         self.free = bytearray(n)
-        self.height = bytearray(n)                       # in steps of 0.05
+        self.height = bytearray(n)                       # in units of 0.05
         self.fill(layout["walls"][0]["line"], 1)
         for wall in layout["walls"][1:]:
             self.fill(wall["line"], 0)
-        self.inside = bytes(self.free)                   # within the walls, whatever stands there
+        self.inside = bytes(self.free)                   # within the walls, including obstacles
         for pit in layout.get("pits", []):
             self.fill(pit["poly"], 0)
         self.boxes = list(layout["boxes"])
@@ -118,13 +118,13 @@ class Ground:
                 self.stamp_jump(b, layout.get("pits", []))
         for k, p in self.things:
             r, meets = kinds[k]["radius"], kinds[k]["meets"]
-            if meets == "posts":                         # a portal: two posts and a beam above
+            if meets == "posts":                         # two posts with a beam on top
                 f = forward(p[3] + 90)
                 for side in (-2.2, 2.2):
                     self.disc(p[0] + f[0] * side * p[4], p[2] + f[1] * side * p[4], r)
             elif meets != "flat":
                 self.disc(p[0], p[2], r * p[4])
-        self.room = self.shrink(CAR)                     # where the middle of a car can be
+        self.room = self.shrink(CAR)                     # possible positions of a car's center
         self.touch = self.shrink(0.7)
 
     def cell(self, x, z):
@@ -163,11 +163,11 @@ class Ground:
                 continue
             if b[8] in DRIVEN_ON:
                 self.height[c] = max(self.height[c], min(255, int(t * 20)))
-            elif b[1] - b[4] / 2 < 1.5:                  # a roof on posts lets cars through
+            elif b[1] - b[4] / 2 < 1.5:                  # cars can drive below a roof on posts
                 self.free[c] = 0
 
     def stamp_jump(self, b, pits):
-        """Over a pit, the air in front of a ramp carries a car."""
+        """Marks the air that a car jumps through, over a pit in front of a ramp, as drivable."""
         x, z, high = lip(b)
         f, g = forward(b[6]), forward(b[6] + 90)
         for i in range(int(b[3] / 0.4) + 1):
@@ -201,7 +201,7 @@ class Ground:
         return seen
 
     def drives(self):
-        """For each heading its three moves: cells crossed, heading afterwards. A turn covers 30 degrees."""
+        """Returns three moves for each heading: the cells crossed, and the heading afterwards. A turn covers 30 degrees."""
         moves = []
         for h in range(HEADINGS):
             a = math.radians(h * 360 / HEADINGS)
@@ -220,7 +220,7 @@ class Ground:
         return moves
 
     def search(self, starts, backwards=False):
-        """All (cell, heading) that a car reaches from some places without reversing, or that lead it there."""
+        """Returns all (cell, heading) states that a car can reach from the given positions without reversing, or from which it can reach them."""
         room, height, n = self.room, self.height, len(self.room)
         moves = self.drives()
         if backwards:
@@ -229,7 +229,7 @@ class Ground:
                 for cells, after in row:
                     into[after].append((cells, h))
         seen, todo = bytearray(n * HEADINGS), []
-        for p in starts:                                 # a marker's heading lies between two of ours
+        for p in starts:                                 # a marker's heading is between two of the discrete ones
             for h in (int(p[3] / 360 * HEADINGS), int(p[3] / 360 * HEADINGS) + 1):
                 todo.append(self.cell(p[0], p[2]) * HEADINGS + h % HEADINGS)
                 seen[todo[-1]] = 1
@@ -255,7 +255,7 @@ class Ground:
         return seen
 
     def usable(self, markers):
-        """Cells that a car reaches from the start and leaves again to the main line, never reversing; and those beside them."""
+        """Returns the cells that a car can reach from the start and leave for the main route without reversing, and the same with their surroundings."""
         there, back = self.search([markers["start"]]), self.search(markers["routes"]["main"], True)
         good = bytearray(len(self.room))
         for c in range(len(good)):
@@ -287,8 +287,8 @@ class Ground:
 
 
 def drive(ground, line, laps=1):
-    """A car with the first car's values, steered left, right or not at all along a closed line.
-    Returns the seconds for a lap and the places where it touched something."""
+    """Simulates a car with the first car's values along a closed line, steering left, right or straight.
+    Returns the seconds per lap and the positions where it touched something."""
     x, z = line[0]
     yaw = math.degrees(math.atan2(line[3][0] - x, line[3][1] - z))
     vx, vz = (7 * v for v in forward(yaw))
@@ -318,7 +318,7 @@ def drive(ground, line, laps=1):
         time += dt
         for d in (-0.7, 0, 0.9):
             c = ground.cell(x + f[0] * d, z + f[1] * d)
-            if d == 0:                                   # a step up is a wall
+            if d == 0:                                   # a high step is a wall
                 under, last = (ground.height[c] if c is not None else 0), under
             if c is None or not ground.touch[c] or under - last > 6:
                 if not hits or math.dist(hits[-1], (x, z)) > 4:
@@ -328,7 +328,7 @@ def drive(ground, line, laps=1):
 
 
 def hidden(ground, layout, kinds, x, z, camera, y=0.9):
-    """What stands between the camera and the roof of a car, or None."""
+    """Returns what hides the roof of a car from the camera, or None."""
     far = math.hypot(camera[0], camera[2])
     dx, dz, rise = camera[0] / far, camera[2] / far, camera[1] / far
     for name, cx, cz, r, high in ground.tall:
@@ -362,7 +362,7 @@ def tall_things(layout, kinds, ground):
 
 
 def check_layout(name, layout, kinds, dress):
-    """All faults of a layout, dressed with some of its sets."""
+    """Returns all faults of a layout with some of its sets."""
     bad, label = [], name + ("+" + "+".join(dress) if dress else "")
     say = lambda text: bad.append("%s: %s" % (label, text))
     g = Ground(layout, kinds, dress)
@@ -370,7 +370,7 @@ def check_layout(name, layout, kinds, dress):
     m = layout["markers"]
     x0, z0, x1, z1 = layout["size"]
 
-    # Everything stands inside the floor, and the outer wall is closed.
+    # Everything has to be on the floor.
     def listed():
         for b in g.boxes:
             yield b[8], b[0], b[2]
@@ -380,20 +380,20 @@ def check_layout(name, layout, kinds, dress):
             yield "rock or house", r[0], r[1]
     for what, x, z in listed():
         if not (x0 <= x <= x1 and z0 <= z <= z1):
-            say("%s at %g, %g lies outside the floor" % (what, x, z))
+            say("%s at %g, %g is outside the floor" % (what, x, z))
     for wall in layout["walls"]:
         if any(not (x0 + 1 <= x <= x1 - 1 and z0 + 1 <= z <= z1 - 1) for x, z in wall["line"]):
-            say("a wall leaves the floor")
+            say("a wall is partly outside the floor")
     narrow = None if dress else slit([wall["line"] for wall in layout["walls"]])
     if narrow:
-        say("a car would be held between the walls at %.1f, %.1f" % narrow)
+        say("a car would get stuck between the walls at %.1f, %.1f" % narrow)
 
     start = g.cell(m["start"][0], m["start"][2])
     if start is None or not g.room[start]:
         return bad + ["%s: the start is not free" % label]
     origin = g.cell(0, 0)
     if not g.room[origin]:
-        say("the middle of the world (0, 0) is not free; cars without a target head for it")
+        say("the origin (0, 0) is not free, but cars without a target head for it")
 
     good, near = g.usable(m)
     stands = g.flood(start, g.room)
@@ -405,7 +405,7 @@ def check_layout(name, layout, kinds, dress):
     def reach(what, p, r):
         c = g.cell(p[0], p[2])
         if c is None or not all(g.free[k] for k in g.around(p[0], p[2], r) if math.dist(g.place(k), (p[0], p[2])) <= r):
-            say("%s at %g, %g has less than %g units of room" % (what, p[0], p[2], r))
+            say("%s at %g, %g has less than %g units of free space around it" % (what, p[0], p[2], r))
         elif not any(near[k] for k in g.around(p[0], p[2], 1)):
             say("%s at %g, %g cannot be reached" % (what, p[0], p[2]))
 
@@ -415,26 +415,26 @@ def check_layout(name, layout, kinds, dress):
             reach(what, p, r)
     for route, points in m["routes"].items():
         if "teams" not in m and min(math.dist(p, (m["start"][0], m["start"][2])) for p in curve([(q[0], q[2]) for q in points])) > 4:
-            say("the start lies beside route %s" % route)
+            say("the start is not on route %s" % route)
     if any(math.dist(p[::2][:2], (m["start"][0], m["start"][2])) < 14 for p in m["spawn"]) and "teams" not in m:
-        say("an enemy portal stands within 14 units of the start")
+        say("an enemy portal is within 14 units of the start")
 
     for what, r in (("traps", 2.2), ("posts", 3)):
         for p in m.get(what, []):
             if "teams" not in m and any(math.dist(q, (p[0], p[2])) < r for l in m["routes"].values() for q in curve([(a[0], a[2]) for a in l])):
-                say("%s at %g, %g stands in a driving line" % (what, p[0], p[2]))
+                say("%s at %g, %g blocks a route" % (what, p[0], p[2]))
 
-    # The lines are driven at speed, touch nothing, and never leave the picture.
+    # Cars can follow the routes at speed without touching anything, and are never hidden from the camera.
     for route, points in m["routes"].items():
         line = curve([(p[0], p[2]) for p in points])
         seconds, hits = drive(g, line, 2)
         for h in hits[:3]:
             say("route %s: the car touches something at %d, %d" % (route, *h))
         if length(line) / seconds < SPEED:
-            say("route %s: only %.1f units a second" % (route, length(line) / seconds))
+            say("route %s: only %.1f units per second" % (route, length(line) / seconds))
         tight = next((p for p in line[::2] if not all(g.free[k] and g.height[k] - g.height[g.cell(*p)] <= 9 for k in g.around(*p, 1.5) if math.dist(g.place(k), p) <= 1.5)), None)
         if tight:
-            say("route %s: something stands in the line at %d, %d" % (route, *tight))
+            say("route %s: blocked at %d, %d" % (route, *tight))
         for p in line[::3]:
             for camera in SIGHT:
                 what = hidden(g, layout, kinds, *p, camera)
@@ -454,7 +454,7 @@ def check_layout(name, layout, kinds, dress):
         if length(track) < 60:
             say("the rails are too short for a train")
 
-    # A jump carries at 10 units a second.
+    # Cars jump with a speed of 10 units per second.
     for pit in layout.get("pits", []):
         for b in g.boxes:
             if b[8] != "ramp":
@@ -462,21 +462,21 @@ def check_layout(name, layout, kinds, dress):
             f, (x, z, _) = forward(b[6]), lip(b)
             wet = [t / 10 for t in range(0, 100) if inside(pit["poly"], x + f[0] * t / 10, z + f[1] * t / 10)]
             if wet and wet[0] < 1.5 and wet[-1] > 3.8:
-                say("the jump at %d, %d is %.1f units wide; a car flies 4" % (x, z, wet[-1]))
+                say("the jump at %d, %d is %.1f units wide, but cars only fly 4 units" % (x, z, wet[-1]))
             for side in (-1, 1):
                 a, aside = forward(b[6] + 90), side * (b[3] / 2 + 0.6)
                 beside = g.cell(x + a[0] * aside - f[0] / 2, z + a[1] * aside - f[1] / 2)
                 if wet and beside is not None and g.free[beside] and not g.height[beside]:
-                    say("who misses the ramp at %d, %d drives into the water" % (x, z))
-        reach("the place after a fall", pit["revive"], 1.8)
+                    say("cars that miss the ramp at %d, %d fall into the water" % (x, z))
+        reach("revive position", pit["revive"], 1.8)
 
-    # The secret lane: closed it holds nobody, open it is driven through.
+    # The secret lane can't be reached while its locks are closed, and can be driven through while they are open.
     if "secret" in m:
         shut = Ground(layout, kinds, dress, False)
         seen = shut.flood(start, shut.room)
         inner = [p for p in m["secret"]["prizes"] if seen[shut.cell(p[0], p[2])]]
         if inner:
-            say("the secret lane is open although its locks are closed")
+            say("the secret lane can be reached although its locks are closed")
         for p in m["secret"]["prizes"]:
             reach("secret prize", p, 1.2)
         for p in m["secret"]["exits"] + [m["secret"]["enter"]]:
@@ -487,7 +487,7 @@ def check_layout(name, layout, kinds, dress):
 def job(args):
     try:
         return check_layout(*args)
-    except Exception as e:                               # a broken file is a fault, not a crash
+    except Exception as e:                               # a broken file is reported as a fault
         return ["%s: cannot be read: %s %s" % (args[0], type(e).__name__, e)]
 
 
@@ -496,7 +496,7 @@ for file in glob.glob(os.path.join(ASSETS, "templates", "enemies", "*.xml")):
     if 'id="TopGunPlatform"' in open(file, encoding="utf-8").read():
         ENEMIES.add(os.path.basename(file)[:-4] + " gun")
 TRAPS = {os.path.basename(f)[:-4] for f in glob.glob(os.path.join(ASSETS, "templates", "traps", "*.xml"))}
-FIXED = {                       # what the launch pad, the map and the garage count on
+FIXED = {                       # the launch pad, the map and the garage rely on these
     "rocket": {"1_7": 2, "2_3": 3, "2_8": 4, "2_11": 5}, "block": {"2_6": 1, "2_11": 2}, "gift": {"1_1": "Basic"},
     "boss": {"1_8": "Car_Enemy_Boss_01", "2_6": "Car_Enemy_Boss_02", "2_12": "Car_Enemy_Boss_03", "3_4": "Car_Enemy_Boss_04", "3_8": "Car_Enemy_Boss_05"}}
 
@@ -504,21 +504,21 @@ FIXED = {                       # what the launch pad, the map and the garage co
 def check_rows(table, waves, layouts, places):
     rows, bad = table["levels"], []
     numbers = sorted(tuple(map(int, r["id"].split("_"))) for r in rows if r.get("type") != "Arena")
-    levels = ["%d_%d" % n for n in numbers if n != (0, 0)]    # the campaign, in its order
-    aside = {r["id"] for r in rows if "keys" in r}            # closed by keys: the road goes past them
+    levels = ["%d_%d" % n for n in numbers if n != (0, 0)]    # the campaign, in order
+    aside = {r["id"] for r in rows if "keys" in r}            # optional levels, opened with keys
     road = [x for x in levels if x not in aside]
     for (pack, number), (after, next) in zip(numbers[1:], numbers[2:]):
         if (after, next) != (pack, number + 1) and (after, next) != (pack + 1, 1):
-            bad.append("levels.json: %d_%d follows %d_%d" % (after, next, pack, number))
+            bad.append("levels.json: %d_%d comes directly after %d_%d" % (after, next, pack, number))
     with open(os.path.join(ASSETS, "scenes", "map_v3.xml"), encoding="utf-8") as f:
         on_map = set(re.findall(r'<Map_Level_Item Pack="(\d+)" Level="(\d+)"', f.read()))
     for x in levels:
         if tuple(x.split("_")) not in on_map:
-            bad.append("%s: has no place on the globe, assets/scenes/map_v3.xml" % x)
+            bad.append("%s: has no position on the globe, see assets/scenes/map_v3.xml" % x)
     for name, preset in waves.items():
         for delay, gap, cars, portal, who in preset:
             if delay < 1 or gap <= 0 or cars < 1 or not who or set(who) - ENEMIES or not -1 <= portal <= 3:
-                bad.append("waves.json: %s has a wave that cannot run" % name)
+                bad.append("waves.json: %s has an invalid wave" % name)
 
     for row in rows:
         say = lambda text: bad.append("%s: %s" % (row["id"], text))
@@ -532,54 +532,54 @@ def check_rows(table, waves, layouts, places):
             say("layout %s has no route %s" % (row["layout"], row["route"]))
             continue
         if set(row["dress"]) - set(d.get("sets", {})):
-            say("layout %s has no set %s" % (row["layout"], row["dress"]))
+            say("layout %s doesn't have all of the sets %s" % (row["layout"], row["dress"]))
         if row["light"] not in places[d["place"]]["hours"]:
-            say("no light %s in %s" % (row["light"], d["place"]))
+            say("no time of day %s in %s" % (row["light"], d["place"]))
         if d["ships"] != "app" and (row["id"] in BUILT_IN or d["ships"] not in GROUPS[pack]):
-            say("layout %s is not there when this level loads" % row["layout"])
+            say("layout %s may not be downloaded yet when this level loads" % row["layout"])
         boards = row["traps"].count("springboard")
         if boards > len(m.get("boosts", [])) or len(row["traps"]) - boards > len(m["traps"]) or row["turrets"] > len(m.get("posts", [])):
-            say("more traps or turrets than places")
+            say("more traps or turrets than markers")
         for trap in set(row["traps"]) - TRAPS:
             say("there is no trap %s in assets/templates/traps" % trap)
         if row["civils"] > len(m["civils"]):
-            say("%d civil cars, %d places" % (row["civils"], len(m["civils"])))
+            say("%d civil cars, but only %d markers" % (row["civils"], len(m["civils"])))
         if row.get("type") == "Arena":
             if len(m.get("teams", [])) != 4 or not 8 <= len(m.get("stands", [])) <= 12:
                 say("an arena needs four teams and 8 to 12 stands")
             continue
 
         if row["waves"] not in waves:
-            say("no waves %s" % row["waves"])
+            say("there are no waves %s" % row["waves"])
         elif not row["waves"].startswith("%d_" % pack):
-            say("waves of another pack")
+            say("uses waves of another pack")
         if len(row["time"]) != 3 or min(row["time"]) < 10:
-            say("three star phases of 10 seconds or more are needed")
+            say("needs three star phases of at least 10 seconds")
         gates = len(m["routes"][row["route"]])
         if not 0 <= row.get("guards", 0) < min(row["max"], gates + 1):
-            say("more guards than places, or no room for waves")
+            say("more guards than gates on the route, or so many that `max` leaves none for the waves")
         worn = d["boxes"] + [b for name in row["dress"] for b in d["sets"][name]["boxes"]]
         for pit in d.get("pits", []) if pack == 1 or "boss" in row else []:
             x, z = (sum(p[i] for p in pit["poly"]) / len(pit["poly"]) for i in (0, 1))
             if not any(b[8] == "deck" and top(b, x, z) for b in worn):
-                say("a new driver, or who pushes a boss along, would fall into the water at %d, %d" % (x, z))
+                say("needs a bridge over the water at %d, %d, for new players or for those who push a boss along" % (x, z))
 
         if len(m["pads"]) < 3:
-            say("three pads are needed")
+            say("needs three pads")
         if "boss" not in row and len(m["boxes3"]) < 3:
-            say("no place for the gift box")
+            say("needs three hiding places for the gift box")
         if row.get("secret") and "secret" not in m:
-            say("layout %s hides no lane" % row["layout"])
+            say("layout %s has no secret lane" % row["layout"])
         if row.get("secret", False) != (number % 3 == 0 and number > 0 and "boss" not in row):
-            say("every third level has a secret place, unless it has a boss")
+            say("`secret` must be set for every third level of a pack without a boss, and for no other")
         if ("train" in row or row.get("boss") == "Car_Enemy_Boss_03") and "rails" not in d:
             say("layout %s has no rails" % row["layout"])
         for what, where in FIXED.items():
             if row.get(what) != where.get(row["id"]):
-                say("%s should be %s, as FIXED says here" % (what, where.get(row["id"])))
+                say("%s should be %s, see FIXED in this script" % (what, where.get(row["id"])))
         asked = max(row.get("stars", 0), table["blocks"].get(str(row.get("block")), {}).get("Stars", 0))
         if asked > 2.6 * (levels.index(row["id"]) if row["id"] in road else 0):
-            say("asks for nearly all stars that there are before it, or more")
+            say("requires nearly all stars that can be won before it, or more")
         after = []
         if row["id"] in road:
             after = road[road.index(row["id"]) + 1:][:1]
@@ -587,39 +587,39 @@ def check_rows(table, waves, layouts, places):
         if row["opens"] != after:
             say("opens %s instead of %s" % (row["opens"], after))
         if set(row.get("keys", {})) - {"Golden", "Silver"}:
-            say("no such key")
+            say("unknown kind of key")
         if row["reward"] != 20 * (pack + 1):
-            say("the reward of this pack is %d" % (20 * (pack + 1)))
+            say("the reward must be %d in this pack" % (20 * (pack + 1)))
 
     for name, d in layouts.items():
         paints = {q["kind"] for q in d["ground"]} - {"track"}
         if paints - set(places[d["place"]]["ground"]["paints"]) or len(paints) > 4:
-            bad.append("%s: more than four kinds of ground, or one without a colour" % name)
+            bad.append("%s: more than four kinds of ground, or one without a color" % name)
         solid = d["boxes"] + [b for s in d.get("sets", {}).values() for b in s["boxes"]] + d["markers"].get("secret", {}).get("locks", [])
         if {b[8] for b in solid} - set(table["boxes"]):
-            bad.append("%s: a kind of box without a colour" % name)
+            bad.append("%s: a kind of box without a color" % name)
     for row in rows:
         markers = layouts[row["layout"]]["markers"]
         for x, _, z, *_ in markers["spots"] if row["mission"][0] == "ObjMoveDestroy" else []:
             if any(math.dist((x, z), (lock[0], lock[2])) < lock[3] / 2 + 3 for lock in markers.get("secret", {}).get("locks", [])):
-                bad.append("%s: the container at %g, %g can be jammed in the mouth of the secret lane" % (row["id"], x, z))
+                bad.append("%s: the container at %g, %g can block the entrance of the secret lane" % (row["id"], x, z))
         if "begin" in row:
             _, x, z, r = row["begin"]
             a, b, c, e = layouts[row["layout"]]["size"]
             if a - r < x < c + r and b - r < z < e + r:
-                bad.append("%s: the set of its film stands in the level" % row["id"])
+                bad.append("%s: the set of its cut scene overlaps the level" % row["id"])
 
     way, whole = ([r for x in ids for r in rows if r["id"] == x] for ids in (road, levels))
     for a, b in [*zip(way, way[1:]), *((a, b) for a, b in zip(whole, whole[1:]) if {a["id"], b["id"]} & aside)]:
         same = [k for k in ("layout", "waves") if a[k] == b[k]] + (["mission"] if a["mission"][0] == b["mission"][0] else [])
         other = sum(a[k] != b[k] for k in ("flip", "route", "dress", "light", "traps"))
         if same or other < 3:
-            bad.append("%s and %s feel alike (%s)" % (a["id"], b["id"], ", ".join(same) or "flip, route, dress, light, traps"))
+            bad.append("%s and %s are too similar (%s)" % (a["id"], b["id"], ", ".join(same) or "flip, route, dress, light, traps"))
     return bad
 
 
 def open_in_game(levels):
-    """What the game has to say against them, as that a mission asks for more than its place has."""
+    """Opens the levels in the game and returns the errors that it logs, for example if a mission needs more markers than the layout has."""
     script = "".join("open %s; wait 1; " % x for x in levels) + "quit"
     with tempfile.TemporaryDirectory() as home:
         told = subprocess.run([GAME, "flat", "--headless", "--do", script], env=os.environ | {"AUTOVORE_HOME": home}, stderr=subprocess.PIPE,
@@ -643,7 +643,7 @@ def main():
             bad = list(dict.fromkeys(sum(pool.map(open_in_game, [levels[i::8] for i in range(8)]), [])))
     for line in bad:
         print(line)
-    print("%d layouts in %d dresses, %d levels: %s" % (len(layouts), len(worn), len(table["levels"]), "%d faults" % len(bad) if bad else "all good"))
+    print("%d layouts in %d variants, %d levels: %s" % (len(layouts), len(worn), len(table["levels"]), "%d faults" % len(bad) if bad else "no faults"))
     return 1 if bad else 0
 
 
