@@ -30,7 +30,7 @@ bool InitGame() {
 
 /// `--check`: reads all assets and logs the errors in them.
 int Check() {
-    Log::PrintFrom(Log::Kind::Error);
+    Log::SetPrintLevel(Log::Level::Error);
     const bool isSound = CheckAssets();
     if (isSound) std::puts("All tables, templates, looks and sounds can be read.");
     Workers::Quit();
@@ -44,10 +44,10 @@ int main(int count, char** arguments) {
     options.icon = "beetle";
     options.scene = Start;
     if (!App::ReadArguments(count, arguments, options)) return 2;
-    if (count == 1) Log::PrintFrom(Log::Kind::Warning); // players only need warnings and errors
+    if (count == 1) Log::SetPrintLevel(Log::Level::Warning); // players only need warnings and errors
     if (!App::ClaimHome(options)) {
         StringTable::Load(StringTable::DeviceCulture()); // the player's choice is in the saved game, which the other instance has locked
-        App::TellBeforeStart(options.title, Localizator::ByKey("ALREADY OPEN"));
+        App::ShowStartupError(options.title, Localizator::ByKey("ALREADY OPEN"));
         return 1;
     }
     Servers::Start(); // local servers, so that everything works without a network

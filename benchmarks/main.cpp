@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 
 int main(int count, char** arguments) {
-    Log::PrintFrom(Log::Kind::Error);
+    Log::SetPrintLevel(Log::Level::Error);
     benchmark::Initialize(&count, arguments);
     benchmark::RunSpecifiedBenchmarks();
 }

@@ -29,11 +29,11 @@ BENCHMARK(MeshOfALevel)->Unit(benchmark::kMillisecond);
 /// Budget: 50 us on average, between random points.
 void PathAcrossALevel(benchmark::State& state) {
     Navigation::Bake(Level());
-    std::vector<Vec3> places(500), corners;
-    for (Vec3& place : places) Navigation::RandomPoint(place);
+    std::vector<Vec3> points(500), corners;
+    for (Vec3& place : points) Navigation::RandomPoint(place);
     size_t i = 0;
     for (auto _ : state) {
-        benchmark::DoNotOptimize(Navigation::FindPath(places[i % 500], places[(i * 7 + 3) % 500], corners));
+        benchmark::DoNotOptimize(Navigation::FindPath(points[i % 500], points[(i * 7 + 3) % 500], corners));
         ++i;
     }
     Navigation::Clear();

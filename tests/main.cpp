@@ -32,7 +32,7 @@ public:
         GameClock::Value().reset();
         DateTime::UseRealDeviceTime();
         Random::Seed(1);
-        Log::PrintFrom(Log::Kind::Info);
+        Log::SetPrintLevel(Log::Level::Info);
         Preferences::Reload();
         RestartStandIns();
     }

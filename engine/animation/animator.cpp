@@ -20,9 +20,9 @@ struct LookPlan {
         bool isRead = false;
     };
     const LookFile* file;
-    std::vector<Slot> slots;    // one per target of the file
-    std::vector<float> weights; // one per rule, before easing
-    std::vector<float> turns;   // phases of pulsing rules, 0 to 1
+    std::vector<Slot> slots;        // one per target of the file
+    std::vector<float> weights;     // one per rule, before easing
+    std::vector<float> pulsePhases; // one per rule, 0 to 1
 
     static Color Read(const LookFile::Target& target, const Slot& slot) {
         const Transform& transform = slot.object->GetTransform();
@@ -185,7 +185,7 @@ void Animator::Prepare() {
         _plan->slots.push_back(std::move(slot));
     }
     _plan->weights.resize(_plan->file->rules.size());
-    _plan->turns.resize(_plan->file->rules.size());
+    _plan->pulsePhases.resize(_plan->file->rules.size());
 }
 
 void Animator::Play(std::string_view state) {
@@ -240,13 +240,13 @@ AnimatorMarker& Animator::Marker(std::string_view name) {
 
 bool Animator::Advance(float time) {
     const Ref<Animator> self = this;
-    TakeWrites();
+    ApplyWrites();
     if (!self || !_plan) return false;
-    const bool rulesMove = TurnRules(time);
-    return (_state >= 0 && TurnState(time)) || rulesMove;
+    const bool rulesMove = AdvanceRules(time);
+    return (_state >= 0 && AdvanceState(time)) || rulesMove;
 }
 
-void Animator::TakeWrites() {
+void Animator::ApplyWrites() {
     const Ref<Animator> self = this;
     for (size_t i = 0; self && _plan && i < _parameters.size(); ++i) {
         Parameter& parameter = _parameters[i];
@@ -259,19 +259,19 @@ void Animator::TakeWrites() {
     }
 }
 
-bool Animator::TurnRules(float time) {
+bool Animator::AdvanceRules(float time) {
     bool moves = false;
     for (size_t i = 0; i < _plan->weights.size(); ++i) {
         const LookFile::Rule& rule = _plan->file->rules[i];
-        const float wanted = (Value(rule.when) != 0) != rule.inverted ? 1 : 0, length = wanted > 0 ? rule.there : rule.back;
-        float &weight = _plan->weights[i], &turn = _plan->turns[i];
+        const float wanted = (Value(rule.when) != 0) != rule.inverted ? 1 : 0, length = wanted > 0 ? rule.blendIn : rule.blendOut;
+        float &weight = _plan->weights[i], &phase = _plan->pulsePhases[i];
         if (rule.pulse > 0 && wanted > 0) {
-            turn = std::fmod(turn + time / rule.pulse, 1.0f);
-            weight = 1 - std::abs(2 * turn - 1);
+            phase = std::fmod(phase + time / rule.pulse, 1.0f);
+            weight = 1 - std::abs(2 * phase - 1);
             moves = true;
             continue;
         }
-        turn = 0;
+        phase = 0;
         if (weight == wanted) continue;
         weight = length > 0 ? MoveTowards(weight, wanted, time / length) : wanted;
         moves |= weight != wanted;
@@ -279,7 +279,7 @@ bool Animator::TurnRules(float time) {
     return moves;
 }
 
-bool Animator::TurnState(float time) {
+bool Animator::AdvanceState(float time) {
     const LookFile::State& state = _plan->file->states[size_t(_state)];
     _stateTime += time;
     if (!MakeCalls()) return true;
@@ -331,7 +331,7 @@ void Animator::Apply() {
         for (size_t r = 0; r < file.rules.size(); ++r)
             for (const LookFile::Setting& setting : file.rules[r].settings)
                 if (setting.target == int(s) && _plan->weights[r] > 0)
-                    LookPlan::Lay(target, value, setting.value, LookFile::Bend(file.rules[r].ease, _plan->weights[r]));
+                    LookPlan::Lay(target, value, setting.value, LookFile::ApplyEase(file.rules[r].ease, _plan->weights[r]));
         if (_state >= 0)
             for (const LookFile::Track& track : file.states[size_t(_state)].tracks)
                 if (track.target == int(s)) LookPlan::Lay(target, value, track.At(_stateTime), 1);

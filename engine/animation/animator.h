@@ -70,9 +70,9 @@ private:
     void Write(uint32_t id, float value, bool isTrigger);
     void Prepare();
     bool Advance(float time); ///< false when nothing is moving any more
-    void TakeWrites();
-    bool TurnRules(float time);
-    bool TurnState(float time);
+    void ApplyWrites();
+    bool AdvanceRules(float time);
+    bool AdvanceState(float time);
     bool MakeCalls(); ///< false if a call changed the state or destroyed the animator
     void Apply();
     void EnterState(int state, bool isOneShot);

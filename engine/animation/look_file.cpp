@@ -67,8 +67,8 @@ private:
         LookFile::Rule rule;
         rule.inverted = when.starts_with('!');
         rule.when = NameId(rule.inverted ? when.substr(1) : when);
-        rule.there = SecondsOf(json.value("time", rule.there));
-        rule.back = SecondsOf(json.value("back", rule.there));
+        rule.blendIn = SecondsOf(json.value("time", rule.blendIn));
+        rule.blendOut = SecondsOf(json.value("back", rule.blendIn));
         rule.pulse = SecondsOf(json.value("pulse", 0.0f));
         rule.ease = EaseOf(json.value("ease", "out"));
         for (const auto& [path, value] : json.at("set").items()) rule.settings.push_back({Target(path), ValueOf(value)});
@@ -139,7 +139,7 @@ bool LookFile::Target::IsSwitch() const {
     return other == AnimatedProperty::Touchable || other == AnimatedProperty::Interactable;
 }
 
-float LookFile::Bend(Ease ease, float t) {
+float LookFile::ApplyEase(Ease ease, float t) {
     switch (ease) {
     case Ease::In: return t * t * t;
     case Ease::Out: return 1 - (1 - t) * (1 - t) * (1 - t);
@@ -161,7 +161,7 @@ Color LookFile::Track::At(float time) const {
     const float share = (time - a.at) / std::max(1e-6f, b.at - a.at);
     if (b.ease == Ease::Smooth)
         return {Smooth(next, share, &Color::r), Smooth(next, share, &Color::g), Smooth(next, share, &Color::b), Smooth(next, share, &Color::a)};
-    const float t = Bend(b.ease, share);
+    const float t = ApplyEase(b.ease, share);
     const auto mix = [t](float from, float to) { return from + (to - from) * t; };
     return {mix(a.value.r, b.value.r), mix(a.value.g, b.value.g), mix(a.value.b, b.value.b), mix(a.value.a, b.value.a)};
 }

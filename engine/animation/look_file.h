@@ -44,8 +44,8 @@ struct LookFile {
     struct Rule {
         uint32_t when = 0;
         bool inverted = false;
-        float there = 0.2f, back = 0.2f; // seconds to blend in and out
-        float pulse = 0;                 // seconds to fade in and out again, repeated while on; 0: no pulsing
+        float blendIn = 0.2f, blendOut = 0.2f; // seconds to blend in and out
+        float pulse = 0;                       // seconds to fade in and out again, repeated while on; 0: no pulsing
         Ease ease = Ease::Out;
         std::vector<Setting> settings;
     };
@@ -79,7 +79,7 @@ struct LookFile {
     std::vector<Rule> rules;
     std::vector<State> states;
 
-    static float Bend(Ease ease, float t);
+    static float ApplyEase(Ease ease, float t);
     /// Reads a file once and caches it. Errors are logged, and the rule or state concerned is skipped.
     static const LookFile& Get(const std::string& name);
     static const LookFile& Put(const std::string& name, std::string_view json);

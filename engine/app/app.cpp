@@ -49,7 +49,7 @@ void OutliveRefusals() {
 }
 
 void Save() {
-    World::Get().TellQuit();
+    World::Get().NotifyQuit();
     Preferences::Flush();
 }
 
@@ -242,8 +242,8 @@ bool ReadArguments(int count, char** arguments, Options& options) {
             return read;
         };
         const auto pair = [&](std::string_view text, char separator, int least) {
-            const size_t middle = std::min(text.find(separator), text.size());
-            return std::pair(number(text.substr(0, middle), least), number(text.substr(std::min(middle + 1, text.size())), least));
+            const size_t split = std::min(text.find(separator), text.size());
+            return std::pair(number(text.substr(0, split), least), number(text.substr(std::min(split + 1, text.size())), least));
         };
         if (word == "--headless") options.headless = true;
         else if (word == "--offscreen") options.offscreen = true;
@@ -273,14 +273,14 @@ bool IsOffscreen() { return offscreen; }
 void SetPaused(bool value) {
     if (std::exchange(paused, value) == value || Time::IsHalted()) return; // a full-screen ad has paused the game already
     if (!value) Sound::Suspend(false);
-    World::Get().TellPause(value);
+    World::Get().NotifyPause(value);
     if (!value) return;
     Preferences::Flush(); // no frame runs while paused, and the game may be ended before the next one
     Sound::Suspend(true); // last, since a hanging sound server would block here
 }
 
 void SetFocused(bool value) {
-    if (std::exchange(focused, value) != value) World::Get().TellFocus(value);
+    if (std::exchange(focused, value) != value) World::Get().NotifyFocus(value);
 }
 
 bool ClaimHome(const Options& options) {
@@ -302,7 +302,7 @@ bool ClaimHome(const Options& options) {
     return false;
 }
 
-void TellBeforeStart(const std::string& title, const std::string& text) {
+void ShowStartupError(const std::string& title, const std::string& text) {
     if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr) != 0) Log::Info("No window: {}", SDL_GetError());
 }
 

@@ -26,7 +26,7 @@ bool ReadArguments(int count, char** arguments, Options& options);
 /// save. Runs without a window use a copy of the saved game instead, unless AUTOVORE_HOME names a folder that isn't in use.
 bool ClaimHome(const Options& options);
 /// Shows a system message box that says why the game can't start. Returns when the player has closed it.
-void TellBeforeStart(const std::string& title, const std::string& text);
+void ShowStartupError(const std::string& title, const std::string& text);
 
 /// Loads a scene or level by its name, in place of what is loaded. Logs an error and returns false when there is none.
 bool Open(const std::string& name);

@@ -12,9 +12,9 @@ int Look(void*, SDL_Event* event) {
     if (event->type != SDL_SYSWMEVENT) return 1;
 #ifdef SDL_VIDEO_DRIVER_X11
     if (event->syswm.msg->subsystem != SDL_SYSWM_X11) return 0;
-    const XEvent& told = event->syswm.msg->msg.x11.event;
-    if (told.type == FocusOut && told.xfocus.mode == NotifyGrab) taken = SDL_GetTicks64();
-    if (told.type == FocusIn) taken = 0;
+    const XEvent& xEvent = event->syswm.msg->msg.x11.event;
+    if (xEvent.type == FocusOut && xEvent.xfocus.mode == NotifyGrab) taken = SDL_GetTicks64();
+    if (xEvent.type == FocusIn) taken = 0;
 #endif
     return 0;
 }

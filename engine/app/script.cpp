@@ -36,7 +36,7 @@ Routine Film(std::string name, float seconds) {
         if (now < next) continue;
         char number[24];
         std::snprintf(number, sizeof number, "_%07.2f.png", now);
-        Renderer::SaveShown(name + number);
+        Renderer::SaveNextFrame(name + number);
         next += double(seconds);
     }
 }
@@ -117,7 +117,7 @@ Routine FollowScript(std::string script) {
         } else if (step == "shot") {
             Renderer::SetDrawing(true);
             co_await Frames(8); // images in tiles are rendered in the background
-            Renderer::SaveShown(what);
+            Renderer::SaveNextFrame(what);
             Renderer::SetDrawing(!App::IsOffscreen());
         } else if (step == "film") {
             film.Stop();

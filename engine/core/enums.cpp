@@ -26,22 +26,22 @@ int EnumTable::Add(std::string name) {
     return next;
 }
 
-std::optional<int> EnumTable::FindForeign(std::string_view name) const {
+std::optional<int> EnumTable::FindUnknown(std::string_view name) const {
     constexpr size_t Most = 100; // more unknown names than this mean a corrupt file
     const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; };
-    if (!_keepsForeign || name.empty() || !std::ranges::all_of(name, isLetter)) return {};
-    const auto found = std::ranges::find(_foreign, name);
-    const auto place = found - _foreign.begin();
-    if (found == _foreign.end()) {
-        if (_foreign.size() == Most) return {};
-        _foreign.emplace_back(name);
+    if (!_keepsUnknown || name.empty() || !std::ranges::all_of(name, isLetter)) return {};
+    const auto found = std::ranges::find(_unknown, name);
+    const auto index = found - _unknown.begin();
+    if (found == _unknown.end()) {
+        if (_unknown.size() == Most) return {};
+        _unknown.emplace_back(name);
     }
-    return FirstForeign + int(place);
+    return FirstUnknown + int(index);
 }
 
-const std::string* EnumTable::ForeignName(int value) const {
-    const int place = value - FirstForeign;
-    return value >= FirstForeign && place < int(_foreign.size()) ? &_foreign[size_t(place)] : nullptr;
+const std::string* EnumTable::UnknownName(int value) const {
+    const int index = value - FirstUnknown;
+    return value >= FirstUnknown && index < int(_unknown.size()) ? &_unknown[size_t(index)] : nullptr;
 }
 
 const EnumTable::Member* EnumTable::Find(int value) const {

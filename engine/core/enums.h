@@ -27,19 +27,19 @@ public:
 
     /// Makes saved records keep members that only a newer version of the game knows. Each unknown name gets a number for this run, but
     /// `Find` doesn't return it.
-    void KeepForeign() { _keepsForeign = true; }
-    bool KeepsForeign() const { return _keepsForeign; }
+    void KeepUnknown() { _keepsUnknown = true; }
+    bool KeepsUnknown() const { return _keepsUnknown; }
     /// Returns the number of an unknown name; nullopt if such names aren't kept, or if the text isn't a valid name.
-    std::optional<int> FindForeign(std::string_view name) const;
-    const std::string* ForeignName(int value) const;
+    std::optional<int> FindUnknown(std::string_view name) const;
+    const std::string* UnknownName(int value) const;
 
 private:
-    static constexpr int FirstForeign = 1'000'000'000;
+    static constexpr int FirstUnknown = 1'000'000'000;
 
     std::string _name;
     std::vector<Member> _members;
-    bool _keepsForeign = false;
-    mutable std::vector<std::string> _foreign;
+    bool _keepsUnknown = false;
+    mutable std::vector<std::string> _unknown;
 };
 
 #define ENUM_TABLE(Name, text, members)                                                                                                              \

@@ -79,11 +79,11 @@ public:
 private:
     struct Entry {
         Ref<const Tracked> owner;
-        bool owned;
+        bool hasOwner;
         bool active = true;
         Handler handler;
 
-        bool IsActive() const { return active && (!owned || owner); }
+        bool IsActive() const { return active && (!hasOwner || owner); }
     };
     struct List {
         std::vector<std::shared_ptr<Entry>> entries;
@@ -109,10 +109,10 @@ private:
         };
     };
 
-    Subscription Insert(Ref<const Tracked> owner, bool owned, Handler handler) {
+    Subscription Insert(Ref<const Tracked> owner, bool hasOwner, Handler handler) {
         if (!_list) _list = std::make_shared<List>();
         _list->Tidy();
-        auto entry = std::make_shared<Entry>(Entry{std::move(owner), owned, true, std::move(handler)});
+        auto entry = std::make_shared<Entry>(Entry{std::move(owner), hasOwner, true, std::move(handler)});
         _list->entries.push_back(entry);
         return Subscription(std::shared_ptr<bool>(entry, &entry->active));
     }

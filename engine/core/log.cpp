@@ -9,7 +9,7 @@ namespace {
 struct State {
     std::mutex mutex;
     std::deque<Entry> entries;
-    Kind printFrom = Kind::Info;
+    Level printLevel = Level::Info;
     std::function<void(const Entry&)> receiver;
 };
 
@@ -18,29 +18,29 @@ State& Get() {
     return state;
 }
 
-thread_local bool telling = false;
+thread_local bool isNotifying = false;
 }
 
-void Write(Kind kind, std::string text) {
+void Write(Level level, std::string text) {
     State& state = Get();
     std::function<void(const Entry&)> receiver;
     {
         const std::lock_guard lock(state.mutex);
-        if (kind >= state.printFrom) {
+        if (level >= state.printLevel) {
             static constexpr const char* names[] = {"", "warning: ", "error: "};
-            std::fprintf(stderr, "%s%s\n", names[int(kind)], text.c_str());
+            std::fprintf(stderr, "%s%s\n", names[int(level)], text.c_str());
         }
-        state.entries.push_back({kind, text});
+        state.entries.push_back({level, text});
         if (state.entries.size() > 1000) state.entries.pop_front();
-        if (!telling) receiver = state.receiver;
+        if (!isNotifying) receiver = state.receiver;
     }
     if (!receiver) return;
-    telling = true;
+    isNotifying = true;
     try {
-        receiver({kind, std::move(text)});
+        receiver({level, std::move(text)});
     } catch (...) { // exceptions of the receiver must not reach the code that logs
     }
-    telling = false;
+    isNotifying = false;
 }
 
 std::vector<Entry> Entries() {
@@ -48,10 +48,10 @@ std::vector<Entry> Entries() {
     return {Get().entries.begin(), Get().entries.end()};
 }
 
-bool Contains(Kind kind, std::string_view part) {
+bool Contains(Level level, std::string_view part) {
     const std::lock_guard lock(Get().mutex);
     for (const Entry& entry : Get().entries)
-        if (entry.kind == kind && entry.text.find(part) != std::string::npos) return true;
+        if (entry.level == level && entry.text.find(part) != std::string::npos) return true;
     return false;
 }
 
@@ -60,9 +60,9 @@ void Clear() {
     Get().entries.clear();
 }
 
-void PrintFrom(Kind kind) {
+void SetPrintLevel(Level level) {
     const std::lock_guard lock(Get().mutex);
-    Get().printFrom = kind;
+    Get().printLevel = level;
 }
 
 void SetReceiver(std::function<void(const Entry&)> receiver) {

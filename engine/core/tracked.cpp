@@ -5,7 +5,7 @@ RefAnchor nobody{nullptr, 1}; // shared by all references to objects that were a
 }
 
 void Tracked::Forget() {
-    _gone = true;
+    _isDestroyed = true;
     if (!_anchor) return;
     _anchor->target = nullptr;
     if (--_anchor->users == 0) delete _anchor;
@@ -13,7 +13,7 @@ void Tracked::Forget() {
 }
 
 RefAnchor* Tracked::GetAnchor() const {
-    if (_gone) return &nobody;
+    if (_isDestroyed) return &nobody;
     if (!_anchor) _anchor = new RefAnchor{const_cast<Tracked*>(this), 1};
     return _anchor;
 }

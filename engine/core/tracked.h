@@ -9,8 +9,8 @@ class Tracked;
 /// Thrown when a null reference is dereferenced.
 class MissingObject : public std::runtime_error {
 public:
-    explicit MissingObject(bool wasThere = true)
-        : std::runtime_error(wasThere ? "the object that this refers to is gone" : "a reference is used that was never set") {}
+    explicit MissingObject(bool wasSet = true)
+        : std::runtime_error(wasSet ? "the object that this refers to is gone" : "a reference is used that was never set") {}
 };
 
 /// Shared by all references to one object. For the main thread only.
@@ -29,7 +29,7 @@ public:
     virtual ~Tracked() { Forget(); }
 
     /// False once all references to this object have become null.
-    bool IsAlive() const { return !_gone; }
+    bool IsAlive() const { return !_isDestroyed; }
 
 protected:
     /// Turns every reference to this object null, including ones made later.
@@ -40,7 +40,7 @@ private:
     RefAnchor* GetAnchor() const;
 
     mutable RefAnchor* _anchor = nullptr;
-    bool _gone = false;
+    bool _isDestroyed = false;
 };
 
 /// The part of a reference that doesn't depend on its type. File readers set references through it.

@@ -24,7 +24,7 @@ struct Queue {
 class Crew {
 public:
     Crew() {
-        for (int i = 0; i < Count; ++i) _threads.emplace_back([this] { Work(usual); });
+        for (int i = 0; i < Count; ++i) _threads.emplace_back([this] { Work(normal); });
         _threads.emplace_back([this] { Work(urgent); });
     }
     ~Crew() { Quit(); }
@@ -33,7 +33,7 @@ public:
             const std::lock_guard lock(_mutex);
             _quits = true;
         }
-        usual.wake.notify_all();
+        normal.wake.notify_all();
         urgent.wake.notify_all();
         for (std::thread& thread : _threads) thread.join();
         _threads.clear();
@@ -48,7 +48,7 @@ public:
         queue.wake.notify_one();
     }
 
-    void Tell(std::function<void()> call) {
+    void RunOnMainLoop(std::function<void()> call) {
         const std::lock_guard lock(_mutex);
         _done.push_back(std::move(call));
     }
@@ -63,8 +63,8 @@ public:
         _idle.wait(lock, [this] { return _open == 0; });
     }
 
-    const int Count = int(std::max(2u, std::thread::hardware_concurrency())) - 1; ///< number of threads for the `usual` queue
-    Queue usual, urgent;
+    const int Count = int(std::max(2u, std::thread::hardware_concurrency())) - 1; ///< number of threads for the `normal` queue
+    Queue normal, urgent;
 
 private:
     void Work(Queue& queue) {
@@ -103,44 +103,44 @@ Crew& TheCrew() {
 }
 }
 
-void Run(std::function<void()> job, std::function<void()> done) { TheCrew().Add(TheCrew().usual, {std::move(job), std::move(done)}); }
-void RunFirst(std::function<void()> job, std::function<void()> done) { TheCrew().Add(TheCrew().urgent, {std::move(job), std::move(done)}); }
+void Run(std::function<void()> job, std::function<void()> done) { TheCrew().Add(TheCrew().normal, {std::move(job), std::move(done)}); }
+void RunUrgent(std::function<void()> job, std::function<void()> done) { TheCrew().Add(TheCrew().urgent, {std::move(job), std::move(done)}); }
 
-void Tell(std::function<void()> call) { TheCrew().Tell(std::move(call)); }
+void RunOnMainLoop(std::function<void()> call) { TheCrew().RunOnMainLoop(std::move(call)); }
 
 void ForEach(int count, const std::function<void(int)>& job) {
-    struct Share {
+    struct SharedState {
         std::atomic<int> next = 0, left;
         std::mutex mutex;
         std::condition_variable over;
         std::exception_ptr error;
     };
     if (count <= 0) return;
-    const auto share = std::make_shared<Share>();
-    share->left = count;
-    const auto help = [share, count, &job] {
-        for (int i; (i = share->next++) < count;) {
+    const auto state = std::make_shared<SharedState>();
+    state->left = count;
+    const auto help = [state, count, &job] {
+        for (int i; (i = state->next++) < count;) {
             try {
                 job(i);
             } catch (...) {
-                const std::lock_guard lock(share->mutex);
-                share->error = std::current_exception();
+                const std::lock_guard lock(state->mutex);
+                state->error = std::current_exception();
             }
-            if (--share->left == 0) {
-                const std::lock_guard lock(share->mutex);
-                share->over.notify_all();
+            if (--state->left == 0) {
+                const std::lock_guard lock(state->mutex);
+                state->over.notify_all();
             }
         }
     };
     // Helpers that start too late find nothing left to do and never touch `job`.
     for (int i = 1; i < std::min(count, TheCrew().Count + 1); ++i) Run(help);
     help();
-    std::unique_lock lock(share->mutex);
-    share->over.wait(lock, [&] { return share->left == 0; });
-    if (share->error) std::rethrow_exception(share->error);
+    std::unique_lock lock(state->mutex);
+    state->over.wait(lock, [&] { return state->left == 0; });
+    if (state->error) std::rethrow_exception(state->error);
 }
 
-void Deliver() {
+void RunCallbacks() {
     for (const auto& done : TheCrew().TakeDone()) {
         try {
             done();
@@ -152,7 +152,7 @@ void Deliver() {
 
 void Finish() {
     TheCrew().WaitForAll();
-    Deliver();
+    RunCallbacks();
 }
 
 void Quit() { TheCrew().Quit(); }

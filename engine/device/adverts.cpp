@@ -24,7 +24,7 @@ public:
     /// Pauses the game until the ad ends, then calls `over`.
     static void Show(std::function<void(AdvertOutcome)> over) {
         Time::SetHalted(true);
-        World::Get().TellPause(true);
+        World::Get().NotifyPause(true);
         Sound::Suspend(true);
         SceneObject* canvas = Renderer::IsRunning() ? Templates::Make("device/film") : nullptr;
         if (!canvas) { // nothing is drawn, so no one is watching
@@ -61,7 +61,7 @@ private:
     }
     static void End(AdvertOutcome outcome, const std::function<void(AdvertOutcome)>& over) {
         Time::SetHalted(false);
-        World::Get().TellPause(false);
+        World::Get().NotifyPause(false);
         Sound::Suspend(false);
         over(outcome);
     }

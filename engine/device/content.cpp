@@ -43,12 +43,12 @@ Group Ask(const std::string& name) {
             if (text) group.files.push_back({fs::relative(entry.path(), Source() / name).generic_string(), int64_t(text->size()), Hash(*text)});
         }
     std::ranges::sort(group.files, {}, &File::name);
-    uint64_t sum = Hash("");
+    uint64_t hash = Hash("");
     for (const File& file : group.files) {
         group.size += file.size;
-        sum = Hash(Format("{} {}", file.name, int64_t(file.hash)), sum);
+        hash = Hash(Format("{} {}", file.name, int64_t(file.hash)), hash);
     }
-    group.version = ToText(int64_t(sum));
+    group.version = ToText(int64_t(hash));
     return group;
 }
 

@@ -52,7 +52,7 @@ void MoveOn() {
         if (left <= 0) break;
         curl_multi_poll(Http::Transfers(), nullptr, 0, int(left), nullptr); // returns early when an exchange ends
     }
-    if (patience > 0) Workers::Deliver();
+    if (patience > 0) Workers::RunCallbacks();
 }
 
 /// Cancels the socket's pending operation when the time is up.
@@ -175,7 +175,7 @@ template<class Result> void Start(asio::awaitable<Result> work, std::function<vo
     TakePart();
     if (open) ++*open;
     asio::co_spawn(Io(), std::move(work), [done = std::move(done), open](std::exception_ptr, Result result) mutable {
-        Workers::Tell([done = std::move(done), result = std::move(result)] { done(result); });
+        Workers::RunOnMainLoop([done = std::move(done), result = std::move(result)] { done(result); });
         if (!open) return;
         --*open;
         curl_multi_wakeup(Http::Transfers());

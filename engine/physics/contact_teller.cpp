@@ -78,16 +78,16 @@ void ContactTeller::NoteContacts(btCollisionDispatcher& dispatcher) {
 }
 
 void ContactTeller::Compare(Memory& memory) {
-    const auto isAmong = [](auto& place, const std::vector<Pair>& list, Pair pair) {
-        while (place != list.end() && *place < pair) ++place;
-        return place != list.end() && *place == pair;
+    const auto isAmong = [](auto& it, const std::vector<Pair>& list, Pair pair) {
+        while (it != list.end() && *it < pair) ++it;
+        return it != list.end() && *it == pair;
     };
     _news.clear();
-    auto place = memory.now.cbegin();
+    auto it = memory.now.cbegin();
     for (const Pair pair : memory.before)
-        if (!isAmong(place, memory.now, pair)) _news.emplace_back(pair, What::Exit);
-    place = memory.before.cbegin();
-    for (const Pair pair : memory.now) _news.emplace_back(pair, isAmong(place, memory.before, pair) ? What::Stay : What::Enter);
+        if (!isAmong(it, memory.now, pair)) _news.emplace_back(pair, What::Exit);
+    it = memory.before.cbegin();
+    for (const Pair pair : memory.now) _news.emplace_back(pair, isAmong(it, memory.before, pair) ? What::Stay : What::Enter);
     std::swap(memory.now, memory.before);
     memory.now.clear();
 }

@@ -86,12 +86,12 @@ struct Ray : btBroadphaseRayCallback {
 
     void Keep(Collider& collider, float share, const btVector3& normal) {
         const RayHit hit{&collider, FromBullet(from.lerp(to, share)), FromBullet(normal.normalized()), share * length};
-        int place = count;
-        while (place > 0 && hits[size_t(place - 1)].distance > hit.distance) --place;
-        if (place >= int(hits.size())) return;
+        int index = count;
+        while (index > 0 && hits[size_t(index - 1)].distance > hit.distance) --index;
+        if (index >= int(hits.size())) return;
         count = std::min(count + 1, int(hits.size()));
-        for (int i = count - 1; i > place; --i) hits[size_t(i)] = hits[size_t(i - 1)];
-        hits[size_t(place)] = hit;
+        for (int i = count - 1; i > index; --i) hits[size_t(i)] = hits[size_t(i - 1)];
+        hits[size_t(index)] = hit;
     }
 };
 }

@@ -65,7 +65,7 @@ PhysicsWorld::PhysicsWorld() {
 
 void PhysicsWorld::Open() {
     static LayerFilter filter;
-    matrix = LayerTable::Meets();
+    matrix = LayerTable::CollisionMasks();
     gravity = StandardGravity;
     _configuration = std::make_unique<btDefaultCollisionConfiguration>();
     _dispatcher = std::make_unique<btCollisionDispatcher>(_configuration.get());

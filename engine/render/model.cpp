@@ -22,14 +22,14 @@ public:
     ShadeFile(const std::vector<Shape>& shapes, const std::vector<MeshData*>& meshes, const ShapeDetail& detail, const OcclusionRule& rule) {
         static_assert(sizeof(Shape) == 18 * sizeof(float), "bytes between the members would make its hash random");
         constexpr int Version = 2; // increment this when BuildThing or BakeOcclusion changes
-        uint64_t sum = Hash(BytesOf(shapes.data(), shapes.size()), Version);
+        uint64_t hash = Hash(BytesOf(shapes.data(), shapes.size()), Version);
         for (const MeshData* mesh : meshes) {
             const size_t corners = mesh->vertices.size();
-            sum = Hash(BytesOf(&corners, 1), sum);
+            hash = Hash(BytesOf(&corners, 1), hash);
             _corners += corners;
         }
         const float numbers[] = {detail.sides, detail.longest, detail.slanted, rule.reach, rule.strength, float(rule.hasGround)};
-        _path = Files::Cache() / "shade" / std::to_string(Hash(BytesOf(numbers, std::size(numbers)), sum));
+        _path = Files::Cache() / "shade" / std::to_string(Hash(BytesOf(numbers, std::size(numbers)), hash));
     }
 
     bool Read(const std::vector<MeshData*>& meshes) const {

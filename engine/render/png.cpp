@@ -30,7 +30,7 @@ std::vector<uint8_t> ToRows(const std::vector<uint8_t>& shown, int width, int he
     return rows;
 }
 
-void SaveShown(const std::filesystem::path& file) {
+void SaveNextFrame(const std::filesystem::path& file) {
     TakeShown([file](const std::vector<uint8_t>& shown, int width, int height) {
         const std::string png = ToPng(ToRows(shown, width, height), width, height);
         if (png.empty() || !Files::Write(file, png)) Log::Error("{} can't be written", file.string());

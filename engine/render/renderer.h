@@ -70,7 +70,7 @@ Event<>& onOverlay();
 /// without pixels.
 void TakeShown(std::function<void(const std::vector<uint8_t>& pixels, int width, int height)> taker);
 /// Saves the next frame shown as a PNG file. Errors are logged.
-void SaveShown(const std::filesystem::path& file);
+void SaveNextFrame(const std::filesystem::path& file);
 /// Draws the current state immediately and saves it as a PNG file. In the middle of a frame, some objects may not be updated yet.
 /// Returns false if nothing was drawn or the file can't be written.
 bool SavePicture(const std::filesystem::path& file);

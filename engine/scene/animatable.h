@@ -21,9 +21,9 @@ public:
         else _value = field;
         return true;
     }
-    bool Take(std::optional<Color>& field, const Color& otherwise) {
+    bool Take(std::optional<Color>& field, const Color& fallback) {
         if (_writes) field = _value;
-        else _value = field.value_or(otherwise);
+        else _value = field.value_or(fallback);
         return true;
     }
     bool Take(float& field) {

@@ -40,15 +40,15 @@ bool Component::CanCall(std::string_view method, std::string_view argument) {
 
 // These run only if a class doesn't override the hook, and make sure that it isn't called again.
 void Component::OnStep() {
-    _without[World::Step] = true;
+    _lacksHook[World::Step] = true;
     World::Get().Unlist(*this, World::Step);
 }
 void Component::OnFrame() {
-    _without[World::Frame] = true;
+    _lacksHook[World::Frame] = true;
     World::Get().Unlist(*this, World::Frame);
 }
 void Component::OnLateFrame() {
-    _without[World::Late] = true;
+    _lacksHook[World::Late] = true;
     World::Get().Unlist(*this, World::Late);
 }
 
@@ -80,9 +80,9 @@ const ComponentType* ComponentType::Find(const std::type_info& info) {
 
 void ComponentType::Register(ComponentType type) {
     const std::string name = type.name;
-    const auto [place, isNew] = Types().emplace(name, std::move(type));
+    const auto [entry, isNew] = Types().emplace(name, std::move(type));
     if (!isNew) throw std::logic_error("two component classes are called " + name);
-    ByInfo()[*place->second.info] = &place->second;
+    ByInfo()[*entry->second.info] = &entry->second;
 }
 
 const std::vector<const ComponentType*>& ComponentType::All() {

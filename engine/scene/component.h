@@ -90,8 +90,8 @@ private:
     bool _running = false;
     bool _started = false;
     bool _hasRoutines = false;
-    int _places[3] = {-1, -1, -1}; // indices in the world's lists of step, frame and late hooks
-    bool _without[3] = {};         // hooks that its class doesn't override
+    int _hookIndices[3] = {-1, -1, -1}; // indices in the world's lists of step, frame and late hooks
+    bool _lacksHook[3] = {};            // hooks that its class doesn't override
 };
 
 /// A component class or interface that files can refer to by name.

@@ -14,7 +14,7 @@ struct Clock {
     double now = 0, realNow = 0;
     float delta = 0, realDelta = 0, frameDelta = 0;
     float scale = 1, step = 0.02f;
-    double owed = 0; // physics steps still to run, usually a fraction; if this were in seconds, starting slow motion would cause a burst of steps
+    double pendingSteps = 0; //  usually a fraction; if this were in seconds, starting slow motion would cause a burst of steps
     int frames = 0;
     bool halted = false;
 };
@@ -61,7 +61,7 @@ bool On(Stage stage, void (*work)()) {
     return true;
 }
 
-float BetweenSteps() { return std::clamp(float(TheClock().owed), 0.0f, 1.0f); }
+float BetweenSteps() { return std::clamp(float(TheClock().pendingSteps), 0.0f, 1.0f); }
 
 void Advance(float realSeconds) {
     Clock& clock = TheClock();
@@ -70,26 +70,26 @@ void Advance(float realSeconds) {
     clock.realDelta = clock.halted ? 0 : std::clamp(realSeconds, 0.0f, 0.1f);
     clock.realNow += clock.realDelta;
 
-    Workers::Deliver();
+    Workers::RunCallbacks();
     Run(Stage::Input);
     const Ref<Scene> before = &Scenes::Active();
     world.RunLoads();
-    if (!before || before != &Scenes::Active()) clock.owed = 0; // a new scene doesn't inherit a partial step
+    if (!before || before != &Scenes::Active()) clock.pendingSteps = 0; // a new scene doesn't inherit a partial step
     Run(Stage::Loads);
 
     clock.frameDelta = clock.realDelta * clock.scale;
     clock.now += clock.frameDelta;
-    if (clock.step > 0) clock.owed += clock.frameDelta / clock.step;
+    if (clock.step > 0) clock.pendingSteps += clock.frameDelta / clock.step;
     // Allows for rounding: frames of 1/60 s don't add up to steps of 0.02 s exactly.
-    while (clock.step > 0 && clock.scale > 0 && clock.owed >= 0.9999) {
-        clock.owed -= 1;
+    while (clock.step > 0 && clock.scale > 0 && clock.pendingSteps >= 0.9999) {
+        clock.pendingSteps -= 1;
         clock.delta = clock.step;
         Run(Stage::BeforeStep);
         world.RunFirstFrames();
         world.RunHook(World::Step);
         Run(Stage::Simulate);
     }
-    clock.owed = std::max(clock.owed, 0.0);
+    clock.pendingSteps = std::max(clock.pendingSteps, 0.0);
     clock.delta = clock.frameDelta;
 
     Run(Stage::BeforeFrame);

@@ -47,7 +47,7 @@ uint32_t LayerTable::Mask(const std::vector<std::string>& names) {
     return bits;
 }
 
-const std::array<uint32_t, 32>& LayerTable::Meets() {
+const std::array<uint32_t, 32>& LayerTable::CollisionMasks() {
     static const std::array<uint32_t, 32> matrix = [] {
         std::array<uint32_t, 32> read{};
         if (Rows().empty()) read.fill(~0u);

@@ -12,5 +12,5 @@ int Find(std::string_view name);
 /// Returns a mask with one bit per layer. Unknown names are logged and skipped.
 uint32_t Mask(const std::vector<std::string>& names);
 /// Returns for each layer the mask of the layers that it collides with.
-const std::array<uint32_t, 32>& Meets();
+const std::array<uint32_t, 32>& CollisionMasks();
 }

@@ -10,7 +10,7 @@ SceneObject::SceneObject(std::string name) : _id(World::Get().NextId()), _name(s
     _transform = transform.get();
     _transform->_object = this;
     _components.push_back(std::move(transform));
-    World::Get().Know(*this);
+    World::Get().Register(*this);
 }
 
 SceneObject::~SceneObject() { World::Get().Forget(*this); }
@@ -47,7 +47,7 @@ void SceneObject::SetLayer(int layer) {
 }
 
 void SceneObject::SetActive(bool active) {
-    if (active == _activeSelf || _isEnding || !IsAlive()) return;
+    if (active == _activeSelf || _isBeingDestroyed || !IsAlive()) return;
     _activeSelf = active;
     World::Get().Refresh(*this);
 }

@@ -111,9 +111,9 @@ private:
     static inline uint32_t _layerRevision = 0;
     bool _activeSelf = true;
     bool _active = false;
-    bool _isEnding = false;
-    bool _held = false;      // a root that is still being built, or a template: never active
-    Scene* _scene = nullptr; // set for roots only
+    bool _isBeingDestroyed = false;
+    bool _awaitsRelease = false; // a root that is still being built, or a template: never active
+    Scene* _scene = nullptr;     // set for roots only
     Transform* _transform = nullptr;
     std::vector<std::unique_ptr<Component>> _components; // the transform is the first
 };

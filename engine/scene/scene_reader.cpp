@@ -56,11 +56,11 @@ public:
     std::unique_ptr<SceneObject> ReadRoot(pugi::xml_node node) {
         std::unique_ptr<SceneObject> root;
         if (const char* use = node.attribute("use").value(); *use) {
-            if (const SceneObject* original = Templates::Find(use)) root = Templates::CopyHeld(*original);
+            if (const SceneObject* original = Templates::Find(use)) root = Templates::CopyInactive(*original);
             else Complain(node, Format("there is no template \"{}\"", use));
         }
         if (!root) {
-            root = World::Get().MakeHeld(node.attribute("id").value());
+            root = World::Get().MakeInactive(node.attribute("id").value());
             _bare.insert(root.get());
         }
         Fill(*root, node);
@@ -151,7 +151,7 @@ private:
             }
         if (const char* use = node.attribute("use").value(); *use) {
             if (const SceneObject* original = Templates::Find(use)) {
-                SceneObject& child = World::Get().Release(Templates::CopyHeld(*original), &family);
+                SceneObject& child = World::Get().Release(Templates::CopyInactive(*original), &family);
                 Fill(child, node);
                 _own.insert(&child);
                 return;
@@ -196,14 +196,14 @@ private:
     }
 
     /// Replaces a component of the template if the new one's class derives from its class. The new one takes over its field values.
-    void TakeOver(SceneObject& object, Component& heir) const {
+    void TakeOver(SceneObject& object, Component& replacement) const {
         for (const auto& component : object.Components()) {
             const Component& old = *component;
             const ComponentType* type = ComponentType::Find(typeid(old));
-            if (&old == &heir || !type || !type->cast(&heir) || _added.contains(&old)) continue;
+            if (&old == &replacement || !type || !type->cast(&replacement) || _added.contains(&old)) continue;
             FieldList from, to; // the base class's fields come first in both
             component->VisitAllFields(from);
-            heir.VisitAllFields(to);
+            replacement.VisitAllFields(to);
             for (size_t i = 0; i < from.slots.size(); ++i) from.slots[i].type->copy(to.slots[i].value, from.slots[i].value);
             component->Destroy();
             return;
@@ -489,5 +489,5 @@ bool Supply(Supplier supplier) {
     Suppliers().push_back(supplier);
     return true;
 }
-std::unique_ptr<SceneObject> MakeRoot(std::string name) { return World::Get().MakeHeld(std::move(name)); }
+std::unique_ptr<SceneObject> MakeRoot(std::string name) { return World::Get().MakeInactive(std::move(name)); }
 }

@@ -107,7 +107,7 @@ SceneObject& Copy(const SceneObject& original, Transform* parent = nullptr);
 SceneObject& Copy(const SceneObject& original, const Pose& pose, Transform* parent = nullptr);
 template<class T> T& Copy(const T& component, Transform* parent = nullptr) { return *Copy(component.Object(), parent).template Get<T>(); }
 /// Makes an inactive copy, to be changed before it joins a scene.
-std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original);
+std::unique_ptr<SceneObject> CopyInactive(const SceneObject& original);
 /// Forgets all templates, for tests and reloading.
 void Clear();
 /// Copies the template of that path; null if there is none.

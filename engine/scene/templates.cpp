@@ -56,7 +56,7 @@ void Redirect(void* value, const Type& type, const Pairs& pairs) {
 }
 }
 
-std::unique_ptr<SceneObject> World::CopyHeld(const SceneObject& original) {
+std::unique_ptr<SceneObject> World::CopyInactive(const SceneObject& original) {
     Templates::Pairs pairs;
     std::vector<std::pair<Component*, Component*>> components;
     const auto copyObject = [&](const auto& self, const SceneObject& from, SceneObject& to) -> void {
@@ -88,7 +88,7 @@ std::unique_ptr<SceneObject> World::CopyHeld(const SceneObject& original) {
             self(self, *child, target);
         }
     };
-    auto root = MakeHeld(original._name);
+    auto root = MakeInactive(original._name);
     copyObject(copyObject, original, *root);
     pairs.Sort();
     FieldList from, to;
@@ -107,17 +107,17 @@ std::unique_ptr<SceneObject> World::CopyHeld(const SceneObject& original) {
 }
 
 namespace Templates {
-std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original) { return World::Get().CopyHeld(original); }
+std::unique_ptr<SceneObject> CopyInactive(const SceneObject& original) { return World::Get().CopyInactive(original); }
 
 SceneObject* Find(std::string_view path) {
     if (const auto found = Known().find(path); found != Known().end()) return found->second.get();
-    auto& place = Known()[std::string(path)]; // null for now, so that a template that uses itself doesn't recurse
+    auto& entry = Known()[std::string(path)]; // null for now, so that a template that uses itself doesn't recurse
     std::unique_ptr<SceneObject> made;
     for (const Supplier supplier : Suppliers())
         if (!made) made = supplier(path);
     if (!made && !path.empty()) made = SceneReader::ReadTemplate(std::string(path));
     if (!made) Log::Error("There is no template \"{}\"", path);
-    return (place = std::move(made)).get();
+    return (entry = std::move(made)).get();
 }
 
 bool Supply(Supplier supplier) {
@@ -127,10 +127,10 @@ bool Supply(Supplier supplier) {
 SceneObject& Put(std::string path, std::unique_ptr<SceneObject> root) { return *(Known()[std::move(path)] = std::move(root)); }
 void Clear() { Known().clear(); }
 
-SceneObject& Copy(const SceneObject& original, Transform* parent) { return World::Get().Release(CopyHeld(original), parent); }
+SceneObject& Copy(const SceneObject& original, Transform* parent) { return World::Get().Release(CopyInactive(original), parent); }
 
 SceneObject& Copy(const SceneObject& original, const Pose& pose, Transform* parent) {
-    auto copy = CopyHeld(original);
+    auto copy = CopyInactive(original);
     copy->GetTransform().SetLocalPosition(parent ? parent->InverseTransformPoint(pose.position) : pose.position);
     copy->GetTransform().SetLocalRotation(parent ? parent->Rotation().Inverse() * pose.rotation : pose.rotation);
     return World::Get().Release(std::move(copy), parent);

@@ -13,11 +13,11 @@ COMPONENT(Transform)
 
 Transform::~Transform() = default;
 
-const Transform::Place& Transform::InWorld() const {
+const Transform::ScaledPose& Transform::InWorld() const {
     if (!_dirty) return _world;
     _dirty = false;
     if (!_parent) return _world = {_local, _scale};
-    const Place& parent = _parent->InWorld();
+    const ScaledPose& parent = _parent->InWorld();
     _world.pose.position = parent.pose * (parent.scale * _local.position);
     _world.pose.rotation = parent.pose.rotation * _local.rotation;
     _world.scale = parent.scale * _scale;
@@ -26,9 +26,9 @@ const Transform::Place& Transform::InWorld() const {
 
 void Transform::Changed(bool tellWatcher, bool byWatcher) {
     // If this was already dirty, so are all descendants, and their watchers have been notified. But watchers may ignore movements that
-    // come from an ancestor's watcher (`_ridden`), so any other change has to notify them again.
-    const bool known = _dirty && (byWatcher || !_ridden);
-    if (!known) _ridden = byWatcher;
+    // come from an ancestor's watcher (`_movedByWatcher`), so any other change has to notify them again.
+    const bool known = _dirty && (byWatcher || !_movedByWatcher);
+    if (!known) _movedByWatcher = byWatcher;
     _dirty = true;
     if (_watcher && tellWatcher) _watcher->OnPoseWritten(byWatcher);
     if (known) return;
@@ -40,7 +40,7 @@ void Transform::SetLocalFrom(const Pose& world) {
         _local = world;
         return;
     }
-    const Place& parent = _parent->InWorld();
+    const ScaledPose& parent = _parent->InWorld();
     const Quat back = parent.pose.rotation.Inverse();
     _local = {Divide(back * (world.position - parent.pose.position), parent.scale), (back * world.rotation).Normalized()};
 }
@@ -98,8 +98,8 @@ Vec3 Transform::InverseTransformPoint(Vec3 world) const { return Divide(Rotation
 
 void Transform::SetParent(Transform* parent, bool keepWorldPose) {
     if (parent == _parent || !IsAlive() || (parent && (!parent->IsAlive() || parent->IsChildOf(*this)))) return;
-    const Place place = InWorld();
-    ++_familyRevision;
+    const ScaledPose world = InWorld();
+    ++_hierarchyRevision;
     Scene& scene = _object->GetScene();
     auto taken = World::TakeOut(*_object);
     if (!taken) throw std::logic_error("\"" + Name() + "\" doesn't live yet and can't change its parent");
@@ -111,8 +111,8 @@ void Transform::SetParent(Transform* parent, bool keepWorldPose) {
         World::Get().AddRoot(scene, std::move(taken));
     }
     if (keepWorldPose) {
-        SetLocalFrom(place.pose);
-        _scale = parent ? Divide(place.scale, parent->InWorld().scale) : place.scale;
+        SetLocalFrom(world.pose);
+        _scale = parent ? Divide(world.scale, parent->InWorld().scale) : world.scale;
     }
     Changed();
     World::Get().Refresh(*_object);

@@ -68,7 +68,7 @@ public:
     void SetSiblingIndex(int index); ///< clamped
 
     /// Incremented whenever any object changes its parent.
-    static uint32_t FamilyRevision() { return _familyRevision; }
+    static uint32_t FamilyRevision() { return _hierarchyRevision; }
 
     void SetWatcher(IPoseWatcher* watcher) { _watcher = watcher; }
     /// `SetPose` for the transform's own watcher, which isn't notified of its own change.
@@ -79,22 +79,22 @@ public:
 private:
     friend class SceneObject;
     friend class World;
-    struct Place {
+    struct ScaledPose {
         Pose pose;
         Vec3 scale = Vec3::One();
     };
 
-    const Place& InWorld() const;
+    const ScaledPose& InWorld() const;
     void Changed(bool tellWatcher = true, bool byWatcher = false);
     void SetLocalFrom(const Pose& world);
 
     Pose _local;
     Vec3 _scale = Vec3::One();
-    mutable Place _world;
+    mutable ScaledPose _world;
     mutable bool _dirty = true;
-    bool _ridden = false; // dirty only because a watcher moved an ancestor
+    bool _movedByWatcher = false; // dirty only because a watcher moved an ancestor
     IPoseWatcher* _watcher = nullptr;
-    static inline uint32_t _familyRevision = 0;
+    static inline uint32_t _hierarchyRevision = 0;
     Transform* _parent = nullptr;
     std::vector<std::unique_ptr<SceneObject>> _children;
 };

@@ -50,17 +50,17 @@ void World::AddRoot(Scene& scene, std::unique_ptr<SceneObject> root) {
 std::unique_ptr<SceneObject> World::TakeOut(SceneObject& object) {
     if (!object._transform->_parent && !object._scene) return nullptr; // still owned by the code that made it
     auto& family = object._transform->_parent ? object._transform->_parent->_children : object._scene->_roots;
-    for (auto place = family.begin(); place != family.end(); ++place) {
-        if (place->get() != &object) continue;
-        auto taken = std::move(*place);
-        family.erase(place);
+    for (auto it = family.begin(); it != family.end(); ++it) {
+        if (it->get() != &object) continue;
+        auto taken = std::move(*it);
+        family.erase(it);
         return taken;
     }
     return nullptr;
 }
 
 void World::SetFlags(SceneObject& object, bool parentActive, std::vector<Component*>& touched) {
-    const bool active = parentActive && object._activeSelf && !object._held;
+    const bool active = parentActive && object._activeSelf && !object._awaitsRelease;
     if (!active && !object._active) return; // nothing below can be active either
     object._active = active;
     for (const auto& component : object._components) touched.push_back(component.get());
@@ -99,8 +99,8 @@ void World::RefreshComponent(Component& component) {
     if (running != component._running) {
         component._running = running;
         for (int hook = 0; hook < HookCount; ++hook) {
-            if (running && !component._without[hook]) {
-                component._places[hook] = int(_lists[hook].size());
+            if (running && !component._lacksHook[hook]) {
+                component._hookIndices[hook] = int(_lists[hook].size());
                 _lists[hook].push_back(&component);
             } else if (!running) {
                 Unlist(component, Hook(hook));
@@ -114,10 +114,10 @@ void World::RefreshComponent(Component& component) {
 }
 
 void World::Unlist(Component& component, Hook hook) {
-    int& place = component._places[hook];
-    if (place < 0) return;
-    _lists[hook][size_t(place)] = nullptr;
-    place = -1;
+    int& index = component._hookIndices[hook];
+    if (index < 0) return;
+    _lists[hook][size_t(index)] = nullptr;
+    index = -1;
     _gaps[hook] = true;
 }
 
@@ -127,7 +127,7 @@ void World::RunHook(Hook hook) {
         size_t kept = 0;
         for (Component* component : list) {
             if (!component) continue;
-            component->_places[hook] = int(kept);
+            component->_hookIndices[hook] = int(kept);
             list[kept++] = component;
         }
         list.resize(kept);
@@ -162,8 +162,8 @@ void World::RunFirstFrames() {
 
 void World::Destroy(SceneObject& object) {
     if (!object.IsAlive()) return;
-    const Transform::Place place = object._transform->InWorld();
-    object._isEnding = true; // keeps hooks from activating it again
+    const Transform::ScaledPose world = object._transform->InWorld();
+    object._isBeingDestroyed = true; // keeps hooks from activating it again
     object._activeSelf = false;
     Refresh(object);
     // If one of its own hooks destroys the object, that inner call does all the work and nothing is left to do here.
@@ -177,21 +177,21 @@ void World::Destroy(SceneObject& object) {
         if (component->IsAlive() && std::exchange(component->_created, false)) Guarded(*component, [&] { component->OnDestroyed(); });
     GiveBack(std::move(all));
     if (!object.IsAlive()) return;
-    MarkGone(object);
+    MarkDestroyed(object);
     auto taken = TakeOut(object);
     // Callbacks may still read the object's pose, so keep it in world space.
     object._scene = nullptr;
     object._transform->_parent = nullptr;
-    object._transform->_local = place.pose;
-    object._transform->_scale = place.scale;
+    object._transform->_local = world.pose;
+    object._transform->_scale = world.scale;
     object._transform->_dirty = true;
     if (taken) _deadObjects.push_back(std::move(taken));
 }
 
-void World::MarkGone(SceneObject& object) {
+void World::MarkDestroyed(SceneObject& object) {
     object.Forget();
     for (const auto& component : object._components) Retire(*component);
-    for (const auto& child : object._transform->_children) MarkGone(*child);
+    for (const auto& child : object._transform->_children) MarkDestroyed(*child);
 }
 
 void World::Retire(Component& component) {
@@ -213,10 +213,10 @@ void World::Destroy(Component& component) {
     if (!component.IsAlive()) return;
     Retire(component);
     auto& all = component._object->_components;
-    for (auto place = all.begin(); place != all.end(); ++place) {
-        if (place->get() != &component) continue;
-        _deadComponents.push_back(std::move(*place));
-        all.erase(place);
+    for (auto it = all.begin(); it != all.end(); ++it) {
+        if (it->get() != &component) continue;
+        _deadComponents.push_back(std::move(*it));
+        all.erase(it);
         return;
     }
 }
@@ -242,16 +242,16 @@ void World::Tell(const std::function<void(Component&)>& call) {
         if (component) Guarded(*component, [&] { call(*component); });
 }
 
-std::unique_ptr<SceneObject> World::MakeHeld(std::string name) {
+std::unique_ptr<SceneObject> World::MakeInactive(std::string name) {
     std::unique_ptr<SceneObject> root(new SceneObject(std::move(name)));
-    root->_held = true;
+    root->_awaitsRelease = true;
     return root;
 }
 
 void World::Release(Scene& scene, std::vector<std::unique_ptr<SceneObject>> roots) {
     std::vector<SceneObject*> released;
     for (auto& root : roots) {
-        root->_held = false;
+        root->_awaitsRelease = false;
         released.push_back(root.get());
         AddRoot(scene, std::move(root));
     }
@@ -260,7 +260,7 @@ void World::Release(Scene& scene, std::vector<std::unique_ptr<SceneObject>> root
 
 SceneObject& World::Release(std::unique_ptr<SceneObject> root, Transform* parent) {
     SceneObject& object = *root;
-    object._held = false;
+    object._awaitsRelease = false;
     if (parent) {
         object._transform->_parent = parent;
         parent->_children.push_back(std::move(root));
@@ -278,9 +278,9 @@ void World::UnloadScene(Scene& scene) {
         if (!scene._roots.empty() && scene._roots.back().get() == &root) break; // it can't be removed; don't loop forever
     }
     const std::string name = scene.Name();
-    for (auto place = scenes.begin(); place != scenes.end(); ++place) {
-        if (place->get() != &scene) continue;
-        scenes.erase(place);
+    for (auto it = scenes.begin(); it != scenes.end(); ++it) {
+        if (it->get() != &scene) continue;
+        scenes.erase(it);
         break;
     }
     Announce([&] { Scenes::onUnloaded(name); });

@@ -17,7 +17,7 @@ public:
 
     // Objects
     int NextId() { return ++_lastId; }
-    void Know(SceneObject& object) { _byId[object._id] = &object; }
+    void Register(SceneObject& object) { _byId[object._id] = &object; }
     void Forget(const SceneObject& object) { _byId.erase(object._id); }
     SceneObject* ById(int id) const;
     void AddRoot(Scene& scene, std::unique_ptr<SceneObject> root);
@@ -33,9 +33,9 @@ public:
     void Destroy(Component& component);
 
     /// Creates an inactive root. Objects are built below it one by one, then all activated together.
-    std::unique_ptr<SceneObject> MakeHeld(std::string name);
+    std::unique_ptr<SceneObject> MakeInactive(std::string name);
     /// Makes a copy that is inactive until it is released.
-    std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original);
+    std::unique_ptr<SceneObject> CopyInactive(const SceneObject& original);
     /// Adds inactive roots to a scene and activates them. All their components are created before the first is enabled.
     void Release(Scene& scene, std::vector<std::unique_ptr<SceneObject>> roots);
     /// Activates a single root, below `parent` or as a root of the active scene.
@@ -47,13 +47,13 @@ public:
     void Unlist(Component& component, Hook hook);
     void BuryTheDead();
     void Tell(const std::function<void(Component&)>& call);
-    void TellPause(bool paused) {
+    void NotifyPause(bool paused) {
         Tell([paused](Component& component) { component.OnPause(paused); });
     }
-    void TellFocus(bool focused) {
+    void NotifyFocus(bool focused) {
         Tell([focused](Component& component) { component.OnFocus(focused); });
     }
-    void TellQuit() {
+    void NotifyQuit() {
         Tell([](Component& component) { component.OnQuit(); });
     }
 
@@ -78,7 +78,7 @@ private:
     void SetFlags(SceneObject& object, bool parentActive, std::vector<Component*>& touched);
     std::vector<Component*> Borrow();
     void GiveBack(std::vector<Component*> list) { _scratch[--_depth] = std::move(list); }
-    void MarkGone(SceneObject& object);
+    void MarkDestroyed(SceneObject& object);
     /// Last step of destroying a component: references to it become null, and none of its hooks is called again.
     void Retire(Component& component);
 

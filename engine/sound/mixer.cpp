@@ -115,12 +115,12 @@ bool Mixer::Start(bool intoMemory) {
     _room = alcIsExtensionPresent(_device, "ALC_EXT_EFX") ? reverb.Make() : 0;
     _voices.reserve(MostVoices);
     Frame::On(Frame::Stage::End, [] { Get().Update(); });
-    Workers::Run(SoundCache::DropOldEditions);
+    Workers::Run(SoundCache::DropOldVersions);
     for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>(Scenes::Which::All)) { // these were created before the device was open
         Prepare(emitter->Event());
         if (emitter->IsPlaying()) Play(emitter->Event(), {.emitter = emitter});
     }
-    for (const auto& folder : Recipes::Get().early) Bank().AskBelow(folder); // all other sounds are rendered on demand
+    for (const auto& folder : Recipes::Get().early) Bank().RequestFolder(folder); // all other sounds are rendered on demand
     return true;
 }
 
@@ -129,8 +129,8 @@ void Mixer::Stop() {
     for (Voice& voice : _voices) alDeleteSources(1, &voice.source);
     _voices.clear();
     _waiting.clear();
-    _placeName.clear();
-    _place = nullptr;
+    _environment.clear();
+    _ambience = nullptr;
     _bank->Clear();
     alcMakeContextCurrent(nullptr);
     alcDestroyContext(_context);
@@ -146,7 +146,7 @@ std::vector<float> Mixer::Take(float seconds) {
 
 void Mixer::Prepare(std::string_view path) {
     SoundEvent* event = _context ? Bank().Find(path) : nullptr;
-    if (event) Bank().Ask(*event);
+    if (event) Bank().Request(*event);
 }
 
 void Mixer::Play(std::string_view path, const Cue& cue) {
@@ -159,7 +159,7 @@ void Mixer::Play(std::string_view path, const Cue& cue) {
     else _played[_playedCount % MostPlayed] = event;
     ++_playedCount;
     if (!_context) return;
-    Bank().Ask(*event);
+    Bank().Request(*event);
     if (event->IsReady()) return Begin(*event, cue);
     const auto position = cue.position ? std::optional(*cue.position) : std::nullopt;
     _waiting.push_back({event, -1, position, cue.emitter, std::string(cue.parameter), cue.value, Time::RealNow()});
@@ -194,7 +194,7 @@ bool Mixer::IsBusyFor(const SoundEmitter& emitter) const {
 
 void Mixer::StopAll() {
     _waiting.clear();
-    _isPlacePlaying = false;
+    _isAmbiencePlaying = false;
     for (Voice& voice : _voices) voice.ends = true;
 }
 
@@ -210,7 +210,7 @@ void Mixer::Suspend(bool suspended) {
     if (suspended) {
         Hush();
         // After resuming, players must not hear the rest of a UI sound, nor of a fight that was paused after the last frame.
-        HaltAndGoOn();
+        PauseAndResume();
         for (const Voice& voice : _voices)
             if (voice.recipe && voice.recipe->loop == 0 && voice.event->bus == SoundBus::UI && !voice.isPaused) alSourceStop(voice.source);
     } else {
@@ -227,12 +227,12 @@ void Mixer::Begin(SoundEvent& event, const Cue& cue, int onlyPart) {
     for (size_t i = 0; i < event.parts.size(); ++i) {
         const Recipe& recipe = (*event.recipes)[i];
         if (onlyPart >= 0 && onlyPart != int(i)) continue;
-        if (!BeginPart(recipe, event, event.parts[i], cue) && cue.emitter) ComeBackLater(event, recipe, *cue.emitter);
+        if (!BeginPart(recipe, event, event.parts[i], cue) && cue.emitter) ResumeLater(event, recipe, *cue.emitter);
     }
     if (const Room* room = Recipes::Get().FindRoom(event.path)) SetRoom(*room);
 }
 
-void Mixer::ComeBackLater(SoundEvent& event, const Recipe& recipe, SoundEmitter& emitter) {
+void Mixer::ResumeLater(SoundEvent& event, const Recipe& recipe, SoundEmitter& emitter) {
     if (recipe.loop > 0) _waiting.push_back({&event, int(&recipe - event.recipes->data()), std::nullopt, &emitter, {}, 0, Time::RealNow()});
 }
 
@@ -271,8 +271,8 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
     ALint channels = 1;
     alGetBufferi(part.buffers[0], AL_CHANNELS, &channels);
     // Mono ambience becomes stereo: the same loop left and right, offset by half its length.
-    const bool isWide = event.isPlace && channels == 1 && recipe.loop > 0;
-    const bool loops = recipe.loop > 0 && (cue.emitter || &event == _place); // without an emitter no one could stop the loop
+    const bool isWide = event.isAmbience && channels == 1 && recipe.loop > 0;
+    const bool loops = recipe.loop > 0 && (cue.emitter || &event == _ambience); // without an emitter no one could stop the loop
     const int bars = isMusic ? int(recipe.score->chords.size()) : 0;
     const float start = bars > 8 ? float(Chance(bars / 8) * 8) / float(bars) : 0; // music starts with any of its sections of 8 bars
     unsigned together[8];
@@ -280,7 +280,7 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
     for (int i = 0; i < (isMusic ? std::min(int(part.buffers.size()), 8) : isWide ? 2 : 1); ++i) {
         Voice* voice = FreeVoice(recipe, event, isInSpace, place);
         if (!voice) break;
-        if (voice->recipe && voice->emitter) ComeBackLater(*voice->event, *voice->recipe, *voice->emitter);
+        if (voice->recipe && voice->emitter) ResumeLater(*voice->event, *voice->recipe, *voice->emitter);
         const unsigned source = voice->source;
         alSourceStop(source);
         *voice = {.source = source,
@@ -292,7 +292,7 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
                   .isInSpace = isInSpace,
                   .fade = recipe.loop > 0 ? 0.0f : 1.0f,
                   .tier = isMusic ? i : 0,
-                  .tierShare = isMusic && i > 0 ? 0.0f : 1.0f,
+                  .tierVolume = isMusic && i > 0 ? 0.0f : 1.0f,
                   .value = cue.value,
                   .order = ++_order};
         for (const LiveParameter& live : recipe.live)
@@ -323,16 +323,17 @@ float Mixer::LoudnessAtEar(const Recipe& recipe, bool isInSpace, Vec3 position) 
 Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isInSpace, Vec3 position) {
     // A sound that plays too many times simultaneously loses its oldest voice; a loop loses its farthest one, which may be the new
     // one.
-    Voice* spare = nullptr;
+    Voice* candidate = nullptr;
     int same = 0;
     for (Voice& voice : _voices)
         if (voice.recipe == &recipe) {
             ++same;
-            if (!spare || (recipe.loop > 0 ? Distance(voice.position, _ear) > Distance(spare->position, _ear) : voice.order < spare->order))
-                spare = &voice;
+            if (!candidate ||
+                (recipe.loop > 0 ? Distance(voice.position, _ear) > Distance(candidate->position, _ear) : voice.order < candidate->order))
+                candidate = &voice;
         }
-    if (same >= recipe.max && !event.isKept)
-        return recipe.loop > 0 && Distance(spare->position, _ear) < Distance(position, _ear) + 1 ? nullptr : spare;
+    if (same >= recipe.max && !event.keepsVoice)
+        return recipe.loop > 0 && Distance(candidate->position, _ear) < Distance(position, _ear) + 1 ? nullptr : candidate;
     for (Voice& voice : _voices)
         if (!voice.recipe) return &voice;
     if (_voices.size() < MostVoices) {
@@ -344,9 +345,9 @@ Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bo
         }
     }
     Voice* quietest = nullptr;
-    float least = event.isKept ? 100 : LoudnessAtEar(recipe, isInSpace, position);
+    float least = event.keepsVoice ? 100 : LoudnessAtEar(recipe, isInSpace, position);
     for (Voice& voice : _voices) {
-        if (voice.event->isKept) continue;
+        if (voice.event->keepsVoice) continue;
         const float loudness = LoudnessAtEar(*voice.recipe, voice.isInSpace, voice.position);
         if (loudness < least) {
             least = loudness;
@@ -370,12 +371,12 @@ void Mixer::Tune(Voice& voice, float time) {
     const float glide = std::min(1.0f, time / 0.05f);
     voice.liveDb += (db - voice.liveDb) * glide;
     voice.liveSt += (st - voice.liveSt) * glide;
-    if (voice.tier > 0) voice.tierShare = MoveTowards(voice.tierShare, Clamp01(tiers - float(voice.tier - 1)), time / (voice.tier == 1 ? 0.5f : 6));
+    if (voice.tier > 0) voice.tierVolume = MoveTowards(voice.tierVolume, Clamp01(tiers - float(voice.tier - 1)), time / (voice.tier == 1 ? 0.5f : 6));
     voice.fade = MoveTowards(voice.fade, voice.ends ? 0 : 1, time / (voice.ends ? 0.1f : 0.03f));
     const bool isTooFar = voice.isInSpace && Distance(voice.position, _ear) > recipe.far;
     const auto bus = size_t(voice.event->bus);
     const float duck = recipe.duck[bus] <= _ducks[bus] ? 0 : _ducks[bus]; // a sound isn't ducked if it ducks its own bus at least as much
-    const float volume = volumes[bus] * voice.fade * voice.loudness * Gain(voice.liveDb + duck + 60 * (voice.tierShare - 1)) *
+    const float volume = volumes[bus] * voice.fade * voice.loudness * Gain(voice.liveDb + duck + 60 * (voice.tierVolume - 1)) *
                          (voice.emitter ? voice.emitter->Volume() : 1);
     alSourcef(voice.source, AL_GAIN, isTooFar ? 0 : std::min(volume, 4.0f));
     alSourcef(voice.source, AL_PITCH, std::clamp(voice.tone * std::exp2(voice.liveSt / 12), 0.25f, 4.0f));
@@ -384,7 +385,7 @@ void Mixer::Tune(Voice& voice, float time) {
 
 /// Updates the OpenAL listener: its position is the `SoundListener`'s, but it faces where the camera does, so that left on the screen
 /// is heard on the left.
-void Mixer::Hear() {
+void Mixer::UpdateListener() {
     const Camera* camera = Camera::Main();
     if (!listeners.empty()) _ear = listeners.back()->GetTransform().Position();
     else if (camera) _ear = camera->GetTransform().Position();
@@ -396,22 +397,22 @@ void Mixer::Hear() {
 }
 
 /// Keeps the ambience of the active environment playing.
-void Mixer::PlayPlace() {
+void Mixer::PlayAmbience() {
     const std::string& name = Atmosphere::Current().name;
-    if (name != _placeName) {
-        _placeName = name;
-        SoundEvent* const place = Bank().Find(std::string(SoundBank::Places) + name);
-        const bool isLight = !place && !name.empty(); // an environment without ambience, as in cut scenes, keeps the previous one
-        if (place != _place && !isLight) {
+    if (name != _environment) {
+        _environment = name;
+        SoundEvent* const ambience = Bank().Find(std::string(SoundBank::AmbiencePrefix) + name);
+        const bool isLight = !ambience && !name.empty(); // an environment without ambience, as in cut scenes, keeps the previous one
+        if (ambience != _ambience && !isLight) {
             for (Voice& voice : _voices)
-                if (voice.recipe && voice.event == _place) voice.ends = true;
-            _place = place;
-            _isPlacePlaying = false;
-            if (_place) Bank().Ask(*_place);
+                if (voice.recipe && voice.event == _ambience) voice.ends = true;
+            _ambience = ambience;
+            _isAmbiencePlaying = false;
+            if (_ambience) Bank().Request(*_ambience);
         }
     }
-    if (!_place || !_place->IsReady() || std::exchange(_isPlacePlaying, true)) return;
-    Begin(*_place, {});
+    if (!_ambience || !_ambience->IsReady() || std::exchange(_isAmbiencePlaying, true)) return;
+    Begin(*_ambience, {});
 }
 
 void Mixer::Duck(float time) {
@@ -433,7 +434,7 @@ void Mixer::SetRoom(const Room& room) {
     reverb.tuneSlot(_room, AL_EFFECTSLOT_GAIN, _roomGain = Clamp01(room.gain));
 }
 
-void Mixer::BeginWaiting() {
+void Mixer::StartWaiting() {
     for (size_t i = 0, left = _waiting.size(); left > 0; --left) { // loops that lose their voice here wait for the next frame
         const bool isLate = !_waiting[i].event->Loops() && Time::RealNow() - _waiting[i].since > 0.25; // a late one-shot is worse than none
         if (!_waiting[i].event->IsReady() && !isLate) {
@@ -448,7 +449,7 @@ void Mixer::BeginWaiting() {
 }
 
 /// Pauses and resumes all voices simultaneously, so that the tiers of music stay in sync.
-void Mixer::HaltAndGoOn() {
+void Mixer::PauseAndResume() {
     unsigned halt[MostVoices], goOn[MostVoices];
     int halted = 0, goingOn = 0;
     for (Voice& voice : _voices) {
@@ -479,8 +480,8 @@ void Mixer::Reopen() {
 
 /// Frees music and ambience as soon as they are inaudible: they take as much memory as all other sounds together.
 void Mixer::FreeUnheard(SoundEvent& event) {
-    const bool isLarge = event.recipes->front().score || event.isPlace;
-    if (!isLarge || !event.Loops() || &event == _place) return;
+    const bool isLarge = event.recipes->front().score || event.isAmbience;
+    if (!isLarge || !event.Loops() || &event == _ambience) return;
     const auto isIt = [&](const auto& each) { return each.event == &event; };
     if (std::ranges::none_of(_waiting, isIt) && std::ranges::none_of(_voices, [&](const Voice& voice) { return voice.recipe && isIt(voice); }))
         Bank().Release(event);
@@ -490,8 +491,8 @@ void Mixer::Update() {
     Reopen();
     if (!_context) return;
     const float time = Time::RealDelta();
-    Hear();
-    PlayPlace();
+    UpdateListener();
+    PlayAmbience();
     Duck(time);
     for (Voice& voice : _voices) {
         if (!voice.recipe) continue;
@@ -508,6 +509,6 @@ void Mixer::Update() {
         }
         Tune(voice, time);
     }
-    BeginWaiting();
-    HaltAndGoOn();
+    StartWaiting();
+    PauseAndResume();
 }

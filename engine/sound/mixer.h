@@ -60,7 +60,7 @@ private:
         bool isInSpace = false, ends = false, isPaused = false;
         float fade = 0, tone = 1, loudness = 1, liveDb = 0, liveSt = 0;
         int tier = 0; ///< tier of the music; 0 always plays
-        float tierShare = 1;
+        float tierVolume = 1;
         std::string_view parameter; ///< name of the parameter set for this play, owned by `recipe`
         float value = 0;
         uint64_t order = 0;
@@ -78,19 +78,19 @@ private:
 
     void Update();
     void FreeUnheard(SoundEvent& event);
-    void Hear();
-    void PlayPlace();
+    void UpdateListener();
+    void PlayAmbience();
     void Duck(float time);
-    void BeginWaiting();
+    void StartWaiting();
     void Begin(SoundEvent& event, const Cue& cue, int onlyPart = -1);
     /// False when no voice is free.
     bool BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Cue& cue);
     static void Vary(Voice& voice);
-    void ComeBackLater(SoundEvent& event, const Recipe& recipe, SoundEmitter& emitter);
+    void ResumeLater(SoundEvent& event, const Recipe& recipe, SoundEmitter& emitter);
     Voice* FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isInSpace, Vec3 position);
     float LoudnessAtEar(const Recipe& recipe, bool isInSpace, Vec3 position) const;
     void Tune(Voice& voice, float time);
-    void HaltAndGoOn();
+    void PauseAndResume();
     void SetRoom(const Room& room);
 
     ALCdevice* _device = nullptr;
@@ -101,9 +101,9 @@ private:
     std::vector<const SoundEvent*> _played; ///< ring buffer for `TakePlayed`
     size_t _playedCount = 0;
     std::array<float, 4> _ducks{};
-    std::string _placeName;
-    SoundEvent* _place = nullptr; ///< ambience of the active environment
-    bool _isPlacePlaying = false;
+    std::string _environment;
+    SoundEvent* _ambience = nullptr; ///<  of the active environment
+    bool _isAmbiencePlaying = false;
     Vec3 _ear;
     uint64_t _order = 0;
     unsigned _room = 0;   ///< OpenAL's effect slot for reverb; 0: none

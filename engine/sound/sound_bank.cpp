@@ -19,8 +19,8 @@ std::filesystem::path CacheOfAll() { return Files::Cache() / "sounds"; }
 
 /// A folder for this version of the recipes, so that outdated sounds are never played.
 std::filesystem::path CacheFolder() {
-    static const std::string edition = std::to_string(Hash(Files::Read(Files::Assets() / "sounds" / "sounds.json").value_or("")));
-    return CacheOfAll() / edition;
+    static const std::string version = std::to_string(Hash(Files::Read(Files::Assets() / "sounds" / "sounds.json").value_or("")));
+    return CacheOfAll() / version;
 }
 
 Takes Make(const Recipe& recipe, const std::string& path, size_t part) {
@@ -77,7 +77,7 @@ std::optional<Takes> Unpack(std::string_view bytes) {
     return takes;
 }
 
-void DropOldEditions() {
+void DropOldVersions() {
     const auto own = CacheFolder();
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(CacheOfAll(), error))
@@ -88,10 +88,10 @@ void DropOldEditions() {
 SoundBank::SoundBank() {
     const Recipes& all = Recipes::Get();
     for (const auto& [path, recipes] : all.All()) {
-        const bool isPlace = path.starts_with(Places) && recipes.front().far <= 0;
-        SoundEvent& event = _events[path] = {.path = path, .bus = BusOf(path), .recipes = &recipes, .isPlace = isPlace};
+        const bool isAmbience = path.starts_with(AmbiencePrefix) && recipes.front().far <= 0;
+        SoundEvent& event = _events[path] = {.path = path, .bus = BusOf(path), .recipes = &recipes, .isAmbience = isAmbience};
         const auto isAbove = [&path](const std::string& folder) { return path.starts_with(folder); };
-        event.isKept = event.bus != SoundBus::SFX || isPlace || (event.Loops() && std::ranges::any_of(all.kept, isAbove));
+        event.keepsVoice = event.bus != SoundBus::SFX || isAmbience || (event.Loops() && std::ranges::any_of(all.kept, isAbove));
     }
 }
 
@@ -100,22 +100,22 @@ SoundEvent* SoundBank::Find(std::string_view path) {
     return found == _events.end() ? nullptr : &found->second;
 }
 
-void SoundBank::Ask(SoundEvent& event) {
-    if (std::exchange(event.isAsked, true)) return;
+void SoundBank::Request(SoundEvent& event) {
+    if (std::exchange(event.isRequested, true)) return;
     const auto made = std::make_shared<std::vector<Takes>>();
     Workers::Run(
         [&event, made] {
             for (size_t part = 0; part < event.recipes->size(); ++part) made->push_back(Make((*event.recipes)[part], event.path, part));
         },
-        [this, &event, made, round = _round] {
-            if (round == _round) Routines::Start(nullptr, Send(event, made));
+        [this, &event, made, generation = _generation] {
+            if (generation == _generation) Routines::Start(nullptr, Send(event, made));
         });
 }
 
 Routine SoundBank::Send(SoundEvent& event, std::shared_ptr<const std::vector<Takes>> made) {
     constexpr size_t Piece = 1 << 20; // samples uploaded per frame; a whole piece of music would hold up two frames
     static const auto put = reinterpret_cast<PFNALBUFFERSUBDATASOFTPROC>(alGetProcAddress("alBufferSubDataSOFT"));
-    const int round = _round;
+    const int generation = _generation;
     std::vector<SoundEvent::Part> parts;
     for (const Takes& takes : *made) {
         parts.emplace_back();
@@ -130,29 +130,29 @@ Routine SoundBank::Send(SoundEvent& event, std::shared_ptr<const std::vector<Tak
             for (size_t sent = 0; count > Piece && sent < count; sent += piece) {
                 if (put) put(buffer, format, &sound.samples[sent], ALsizei(sent * 2), ALsizei(std::min(piece, count - sent) * 2));
                 co_await NextFrame();
-                if (round != _round) co_return; // the device was closed, and its buffers destroyed
+                if (generation != _generation) co_return; // the device was closed, and its buffers destroyed
             }
         }
     }
     event.parts = std::move(parts);
 }
 
-void SoundBank::AskBelow(std::string_view folder) {
-    for (auto event = _events.lower_bound(folder); event != _events.end() && event->first.starts_with(folder); ++event) Ask(event->second);
+void SoundBank::RequestFolder(std::string_view folder) {
+    for (auto event = _events.lower_bound(folder); event != _events.end() && event->first.starts_with(folder); ++event) Request(event->second);
 }
 
 void SoundBank::Release(SoundEvent& event) {
     if (!event.IsReady()) return; // it may still be rendering
     for (const SoundEvent::Part& part : event.parts) alDeleteBuffers(ALsizei(part.buffers.size()), part.buffers.data());
     event.parts.clear();
-    event.isAsked = false;
+    event.isRequested = false;
 }
 
 void SoundBank::Clear() {
-    ++_round;
+    ++_generation;
     for (auto& [path, event] : _events) {
         Release(event);
-        event.isAsked = false;
+        event.isRequested = false;
         event.lastPlay = -1;
     }
 }

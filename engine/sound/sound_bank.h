@@ -21,10 +21,10 @@ struct SoundEvent {
     std::string path;
     SoundBus bus = SoundBus::SFX;
     const std::vector<Recipe>* recipes = nullptr;
-    bool isPlace = false;    ///< ambience of an environment, heard everywhere in it
-    bool isKept = false;     ///< never loses its voice to other sounds
+    bool isAmbience = false; ///< ambience of an environment, heard everywhere in it
+    bool keepsVoice = false; ///< never loses its voice to other sounds
     std::vector<Part> parts; ///< empty until rendered and uploaded
-    bool isAsked = false;
+    bool isRequested = false;
     double lastPlay = -1; ///< real time
     int row = 0;          ///< number of earlier plays, each less than 8 s apart
 
@@ -38,20 +38,20 @@ std::string Pack(const std::vector<Synth::Sound>& takes);
 /// Returns nothing if even a single byte is corrupt, which would be heard as noise.
 std::optional<std::vector<Synth::Sound>> Unpack(std::string_view bytes);
 /// Deletes sounds rendered from other versions of the recipes, about a hundred megabytes for each version.
-void DropOldEditions();
+void DropOldVersions();
 }
 
 /// All sounds of the game. They are rendered on worker threads on demand, and cached in the user's folder.
 class SoundBank {
 public:
-    static constexpr std::string_view Places = "event:/Ambience/"; ///< prefix of all ambiences, before the environment's name
+    static constexpr std::string_view AmbiencePrefix = "event:/Ambience/"; ///<  before the environment's name
 
     SoundBank();
     /// Returns null if there is no sound with that path.
     SoundEvent* Find(std::string_view path);
     /// Renders a sound in the background; it is ready in a later frame.
-    void Ask(SoundEvent& event);
-    void AskBelow(std::string_view folder);
+    void Request(SoundEvent& event);
+    void RequestFolder(std::string_view folder);
     /// Frees a sound's buffers, which no source may be using. It can be requested again.
     void Release(SoundEvent& event);
     /// Frees the buffers of all sounds.
@@ -62,5 +62,5 @@ private:
     Routine Send(SoundEvent& event, std::shared_ptr<const std::vector<std::vector<Synth::Sound>>> made);
 
     std::map<std::string, SoundEvent, std::less<>> _events;
-    int _round = 0; // generation: requests from before the last `Clear` are dropped
+    int _generation = 0; //  requests from before the last `Clear` are dropped
 };

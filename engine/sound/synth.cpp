@@ -190,10 +190,10 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
 void Mix(Buffer& to, const Buffer& from, size_t at, float gain, bool loops) {
     if (!loops && to.size() < at + from.size()) to.resize(at + from.size());
     if (to.empty()) return;
-    size_t place = at % to.size();
+    size_t index = at % to.size();
     for (const float x : from) {
-        to[place] += x * gain;
-        if (++place == to.size()) place = 0;
+        to[index] += x * gain;
+        if (++index == to.size()) index = 0;
     }
 }
 
@@ -204,12 +204,13 @@ Buffer MixLayers(const Recipe& recipe, uint32_t seed) {
         Dice dice(seed + 1000 * ++number);
         Buffer same;
         for (int i = 0; i < std::max(1, int(layer.rep[0])); ++i) {
-            const float loose = i > 0 ? layer.rep[4] : 0;
-            const float semitones = recipe.up + layer.rep[2] * float(i) + 12 * loose * dice.Next() * (loose > 0 ? 1 : 0);
-            const bool again = i > 0 && layer.rep[2] == 0 && loose == 0;
+            const float randomness = i > 0 ? layer.rep[4] : 0;
+            const float semitones = recipe.up + layer.rep[2] * float(i) + 12 * randomness * dice.Next() * (randomness > 0 ? 1 : 0);
+            const bool again = i > 0 && layer.rep[2] == 0 && randomness == 0;
             if (!again) same = RenderLayer(layer, Ratio(semitones), recipe.loop, seed + number * 31 + uint32_t(i) * 7);
-            const float at = layer.at + layer.rep[1] * (float(i) + loose * dice.Next());
-            Mix(mix, same, size_t(std::max(0.0f, at) * Rate), Gain(layer.db + layer.rep[3] * float(i) + 6 * loose * dice.Next()), recipe.loop > 0);
+            const float at = layer.at + layer.rep[1] * (float(i) + randomness * dice.Next());
+            Mix(mix, same, size_t(std::max(0.0f, at) * Rate), Gain(layer.db + layer.rep[3] * float(i) + 6 * randomness * dice.Next()),
+                recipe.loop > 0);
         }
     }
     return mix;
@@ -221,7 +222,7 @@ void AddRoom(Buffer& left, Buffer& right, float seconds, float db, bool loops) {
     const size_t tail = size_t(seconds * Rate), size = left.size() + (loops ? 0 : tail);
     std::vector<Buffer> lines;
     float soft[8] = {}, fall[8];
-    size_t place[8] = {};
+    size_t at[8] = {};
     for (int i = 0; i < 8; ++i) {
         lines.emplace_back(Lengths[i]);
         fall[i] = std::pow(10.0f, -3 * float(Lengths[i]) / (seconds * Rate));
@@ -235,12 +236,12 @@ void AddRoom(Buffer& left, Buffer& right, float seconds, float db, bool loops) {
         const float input = (left[i] + right[i]) * 0.5f;
         float sum = 0, out[8];
         for (int n = 0; n < 8; ++n) {
-            soft[n] += 0.55f * (lines[size_t(n)][place[n]] - soft[n]);
+            soft[n] += 0.55f * (lines[size_t(n)][at[n]] - soft[n]);
             sum += out[n] = soft[n];
         }
         for (int n = 0; n < 8; ++n) {
-            lines[size_t(n)][place[n]] = input + (out[n] - sum / 4) * fall[n];
-            if (++place[n] == Lengths[n]) place[n] = 0;
+            lines[size_t(n)][at[n]] = input + (out[n] - sum / 4) * fall[n];
+            if (++at[n] == Lengths[n]) at[n] = 0;
         }
         if (step < before) continue;
         left[i] += (out[0] - out[2] + out[4] - out[6]) * gain;

@@ -92,7 +92,7 @@ private:
     }
 
     /// Also accepts numbers from a newer version, if the enum keeps those.
-    bool IsMember(int number, const EnumTable& names) const { return names.Find(number) || (_skipsUnknown && names.KeepsForeign()); }
+    bool IsMember(int number, const EnumTable& names) const { return names.Find(number) || (_skipsUnknown && names.KeepsUnknown()); }
 
     /// Reads a small value, written as a string or as an array of numbers.
     static bool Text(const JsonDocument& json, void* value, const Type& type) {
@@ -175,7 +175,7 @@ private:
             const std::string text = name + "." + (member.is_string() ? member.get<std::string>() : member.dump());
             const bool taken = std::ranges::any_of(
                 fields.slots, [&](const FieldList::Slot& slot) { return slot.type->kind == Kind::Value && slot.type->parse(slot.value, text); });
-            if (!taken) mistakes.push_back(Format("{}: {} has no such member", Place(), type.name));
+            if (!taken) mistakes.push_back(Format("{}: {} has no such member", Path(), type.name));
         }
     }
 
@@ -184,7 +184,7 @@ private:
         const std::string wanted = type.kind == Kind::Enum   ? "is none of " + Json::Names(*type.names)
                                    : type.kind == Kind::List ? "is no list of " + type.name
                                                              : "is no " + type.name;
-        mistakes.push_back(Format("{}: {} {}", Place(), value.substr(0, 60), wanted));
+        mistakes.push_back(Format("{}: {} {}", Path(), value.substr(0, 60), wanted));
     }
 
     /// A step on the path to a value: a member, or an item of a list.
@@ -200,15 +200,15 @@ private:
     };
 
     /// Returns the path to the current value: "Drone 7, Upgrades[2].Damage". Rows with an id are named by it.
-    std::string Place() const {
-        std::string place;
+    std::string Path() const {
+        std::string path;
         for (const auto& [name, index, item] : _steps) {
-            if (!item) place += (place.empty() ? "" : place.ends_with(',') ? " " : ".") + std::string(name);
-            else if (const std::string id = Json::IdOf(*item); id.empty()) place += Format("[{}]", int64_t(index));
-            else place = (place.ends_with('s') ? place.substr(0, place.size() - 1) : place) + " " + id + ",";
+            if (!item) path += (path.empty() ? "" : path.ends_with(',') ? " " : ".") + std::string(name);
+            else if (const std::string id = Json::IdOf(*item); id.empty()) path += Format("[{}]", int64_t(index));
+            else path = (path.ends_with('s') ? path.substr(0, path.size() - 1) : path) + " " + id + ",";
         }
-        if (place.ends_with(',')) place.pop_back();
-        return place;
+        if (path.ends_with(',')) path.pop_back();
+        return path;
     }
 
     bool _skipsUnknown;
@@ -264,7 +264,7 @@ std::vector<std::string> Read(std::string_view text, void* object, const Type& t
     return document.is_discarded() ? std::vector{reason} : Read(document, object, type);
 }
 
-bool ReadForeign(std::string_view text, void* object, const Type& type, std::string& reason) {
+bool ReadExternal(std::string_view text, void* object, const Type& type, std::string& reason) {
     const JsonDocument document = Parse(text, &reason);
     if (document.is_discarded()) return false;
     const auto mistakes = document.is_null() ? std::vector<std::string>{"it is empty"} : ReadAll(document, object, type, true);

@@ -17,11 +17,13 @@ std::vector<std::string> Read(std::string_view text, void* object, const Type& t
 /// Like `Read`, but for documents from outside, perhaps from a newer version of the game: unknown members are ignored, and list items
 /// of an unknown kind are left out. Returns false with a reason when the text doesn't parse or a value doesn't fit; the object may
 /// then be partly filled.
-bool ReadForeign(std::string_view text, void* object, const Type& type, std::string& reason);
+bool ReadExternal(std::string_view text, void* object, const Type& type, std::string& reason);
 std::string Write(const void* object, const Type& type, bool pretty = false);
 
 template<class T> std::vector<std::string> Read(std::string_view text, T& object) { return Read(text, &object, TypeOf<T>()); }
-template<class T> bool ReadForeign(std::string_view text, T& object, std::string& reason) { return ReadForeign(text, &object, TypeOf<T>(), reason); }
+template<class T> bool ReadExternal(std::string_view text, T& object, std::string& reason) {
+    return ReadExternal(text, &object, TypeOf<T>(), reason);
+}
 template<class T> std::string Write(const T& object, bool pretty = false) { return Write(&object, TypeOf<T>(), pretty); }
 
 /// Reads a file of the assets and logs its errors. False when it is missing or doesn't parse.

@@ -78,13 +78,13 @@ fs::path SetAside(const fs::path& file) {
 /// Writes the file, from the main loop or a worker.
 class Disk {
 public:
-    /// False when the file can't be written. Never replaces a newer edition, or an intact file that this game hasn't read.
-    bool Write(const fs::path& file, const std::string& text, int edition) {
+    /// False when the file can't be written. Never replaces a newer revision, or an intact file that this game hasn't read.
+    bool Write(const fs::path& file, const std::string& text, int revision) {
         const std::lock_guard lock(_mutex);
-        if (edition <= _edition) return true;
-        const auto there = Files::Read(file);
-        const bool isOwn = there && _own.contains(Hash(*there));
-        const bool isOther = there && !isOwn && PreferencesFile::Parse(*there);
+        if (revision <= _revision) return true;
+        const auto existing = Files::Read(file);
+        const bool isOwn = existing && _own.contains(Hash(*existing));
+        const bool isOther = existing && !isOwn && PreferencesFile::Parse(*existing);
         if (isOther && !_isOther) Log::Error("{} comes from another disk or computer, and stays as it is", file.string());
         _isOther = isOther;
         if (isOther) return false;
@@ -92,14 +92,14 @@ public:
         const Predecessor last(file);
         _own.insert(Hash(text)); // a network drive may report an error and have written the file all the same
         if (!Files::Write(file, text)) return false;
-        if (isOwn) last.Keep(*there); // a corrupt file isn't kept as the previous save
-        _edition = edition;
+        if (isOwn) last.Keep(*existing); // a corrupt file isn't kept as the previous save
+        _revision = revision;
         return true;
     }
-    /// Whether this edition, or a newer one, is on the disk. The file may have been deleted since it was written.
-    bool Has(const fs::path& file, int edition) {
+    /// Whether this revision, or a newer one, is on the disk. The file may have been deleted since it was written.
+    bool Has(const fs::path& file, int revision) {
         const std::lock_guard lock(_mutex);
-        return _edition >= edition && Files::Exists(file);
+        return _revision >= revision && Files::Exists(file);
     }
     bool IsOther() {
         const std::lock_guard lock(_mutex);
@@ -114,12 +114,12 @@ public:
 
 private:
     std::mutex _mutex;
-    int _edition = 0;
+    int _revision = 0;
     std::set<uint64_t> _own; ///< hashes of every text read or written in this run
     bool _isOther = false;
 };
 Disk theDisk;
-int lastEdition = 0; // edition of the latest text passed to `Write`
+int lastRevision = 0; //  of the latest text passed to `Write`
 
 State& Raw() {
     static State& state = *new State();
@@ -204,14 +204,14 @@ void Set(std::string_view key, Entry entry) {
 
 bool Has(std::string_view key) { return Get().entries.contains(key); }
 
-std::string GetText(std::string_view key, std::string_view otherwise) {
+std::string GetText(std::string_view key, std::string_view fallback) {
     const auto found = Get().entries.find(key);
-    return found == Get().entries.end() ? std::string(otherwise) : found->second.text;
+    return found == Get().entries.end() ? std::string(fallback) : found->second.text;
 }
 
-int GetInt(std::string_view key, int otherwise) {
+int GetInt(std::string_view key, int fallback) {
     const auto found = Get().entries.find(key);
-    return found == Get().entries.end() ? otherwise : ParseInt(found->second.text).value_or(otherwise);
+    return found == Get().entries.end() ? fallback : ParseInt(found->second.text).value_or(fallback);
 }
 
 void SetText(std::string_view key, std::string text) { Set(key, {false, std::move(text)}); }
@@ -231,7 +231,7 @@ void DeleteAll() {
 }
 
 namespace {
-void Tell(bool isWritten) {
+void OnWritten(bool isWritten) {
     State& state = Raw();
     state.isWriting = false;
     const double now = Time::RealNow();
@@ -253,17 +253,17 @@ void FlushAside() {
     state.changed = false;
     state.isWriting = true;
     const auto isWritten = std::make_shared<bool>();
-    Workers::RunFirst(
-        [=, text = Compose(state.entries), file = File(), edition = ++lastEdition] { *isWritten = theDisk.Write(file, Seal(text), edition); },
-        [=] { Tell(*isWritten); });
+    Workers::RunUrgent(
+        [=, text = Compose(state.entries), file = File(), revision = ++lastRevision] { *isWritten = theDisk.Write(file, Seal(text), revision); },
+        [=] { OnWritten(*isWritten); });
 }
 }
 
 bool Flush() {
     State& state = Get();
     if (state.unreadable) return false;
-    if (!state.changed && theDisk.Has(File(), lastEdition)) return true;
-    if (!theDisk.Write(File(), Seal(Compose(state.entries)), ++lastEdition)) return false;
+    if (!state.changed && theDisk.Has(File(), lastRevision)) return true;
+    if (!theDisk.Write(File(), Seal(Compose(state.entries)), ++lastRevision)) return false;
     state.changed = state.soon = false;
     return true;
 }
@@ -272,7 +272,7 @@ Event<>& onCantWrite() {
     static Event<>& event = *new Event<>();
     return event;
 }
-bool IsOtherThere() { return theDisk.IsOther(); }
+bool IsFileReplaced() { return theDisk.IsOther(); }
 const Rescue& LastRescue() { return Get().rescue; }
 std::string Unreadable() { return Get().unreadable ? File().string() : ""; }
 

@@ -12,8 +12,8 @@
 /// itself is kept under another name, never overwritten.
 namespace Preferences {
 bool Has(std::string_view key);
-std::string GetText(std::string_view key, std::string_view otherwise = {});
-int GetInt(std::string_view key, int otherwise = 0);
+std::string GetText(std::string_view key, std::string_view fallback = {});
+int GetInt(std::string_view key, int fallback = 0);
 void SetText(std::string_view key, std::string text);
 void SetInt(std::string_view key, int value);
 void Delete(std::string_view key);
@@ -26,7 +26,7 @@ void FlushSoon();
 Event<>& onCantWrite();
 /// True when writing fails because the file is no longer the one that was read: another computer has replaced it, or its disk was
 /// unmounted for a while. That file is left alone, and read at the next start.
-bool IsOtherThere();
+bool IsFileReplaced();
 
 /// The result of recovering a corrupt file. `file` is empty if there was none.
 struct Rescue {

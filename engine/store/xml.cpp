@@ -100,8 +100,8 @@ private:
         case Kind::Enum: {
             const int number = *static_cast<const int*>(value);
             const auto* member = type.names->Find(number);
-            const auto* foreign = type.names->ForeignName(number);
-            out += member ? member->name : foreign ? *foreign : std::to_string(number);
+            const auto* unknown = type.names->UnknownName(number);
+            out += member ? member->name : unknown ? *unknown : std::to_string(number);
             break;
         }
         case Kind::Value: AppendEscaped(out, type.format(value)); break;
@@ -139,7 +139,7 @@ public:
         case Kind::Enum: {
             const auto* member = type.names->Find(Trim(text));
             auto number = member ? std::optional(member->value) : ParseInt(text);
-            if (!number) number = type.names->FindForeign(Trim(text));
+            if (!number) number = type.names->FindUnknown(Trim(text));
             if (number) *static_cast<int*>(value) = *number;
             return number || Fail(node, text, type);
         }

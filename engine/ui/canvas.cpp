@@ -36,7 +36,7 @@ Painter& ThePainter() {
 /// A widget to be drawn. Each layout rebuilds the list, lowest widget first; it is valid until the frame ends.
 struct Sheet {
     int order;
-    uint32_t place; // index in layout order
+    uint32_t index; // index in layout order
     const Widget* widget;
     Painter::Clip clip;
 };
@@ -154,7 +154,7 @@ void Canvas::LayoutNow() {
                                        &parts});
     });
     Widget::_pass = 0;
-    const auto below = [](const Sheet& a, const Sheet& b) { return a.order != b.order ? a.order < b.order : a.place < b.place; };
+    const auto below = [](const Sheet& a, const Sheet& b) { return a.order != b.order ? a.order < b.order : a.index < b.index; };
     if (!std::ranges::is_sorted(sheets, below)) std::ranges::sort(sheets, below);
 }
 

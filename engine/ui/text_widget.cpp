@@ -123,7 +123,7 @@ private:
         for (size_t i = 0; i < _pieces.size(); ++i) {
             Piece& piece = _pieces[i];
             if (piece.face != Face::Display) continue;
-            const auto at = [&](size_t place) { return place < _pieces.size() ? _pieces[place].letter : 0; };
+            const auto at = [&](size_t index) { return index < _pieces.size() ? _pieces[index].letter : 0; };
             const bool afterNumber = i > 0 && (IsDigit(at(i - 1)) || (i > 1 && at(i - 1) == ' ' && IsDigit(at(i - 2))));
             if (afterNumber && IsUnit(piece.letter) && !IsLetter(at(i + 1))) continue;
             piece.letter = Fonts::ToUpper(piece.letter);
@@ -146,9 +146,9 @@ private:
         }
     }
 
-    int DigitsFrom(size_t place) const {
+    int DigitsFrom(size_t index) const {
         int count = 0;
-        while (place < _pieces.size() && IsDigit(_pieces[place].letter)) ++place, ++count;
+        while (index < _pieces.size() && IsDigit(_pieces[index].letter)) ++index, ++count;
         return count;
     }
 

@@ -1,7 +1,7 @@
 #include "game/arena/auto_simulate_kills_handler.h"
 
 #include "engine/core/random.h"
-#include "engine/scene/loop.h"
+#include "engine/scene/repeating_task.h"
 #include "game/arena/leagues_manager.h"
 #include "game/arena/users.h"
 #include "game/contracts/game_clock.h"
@@ -18,7 +18,7 @@ constexpr int DELTA_MINUTES = 3;
 constexpr float DELAY_WAIT = 180; // real seconds between simulations
 constexpr int MIN_KILLS_PER_BATTLE = 5, MAX_KILLS_PER_BATTLE = 25;
 
-Loop theLoop;
+RepeatingTask theLoop;
 Subscription atNewLeague;
 
 /// Simulates the matches of one saved league opponent.

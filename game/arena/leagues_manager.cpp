@@ -1,7 +1,7 @@
 #include "game/arena/leagues_manager.h"
 
 #include "engine/core/log.h"
-#include "engine/scene/loop.h"
+#include "engine/scene/repeating_task.h"
 #include "game/arena/auto_simulate_kills_handler.h"
 #include "game/arena/tickets_handler.h"
 #include "game/arena/users.h"
@@ -33,7 +33,7 @@ const bool isConnected = [] { // they run in this order: the league's users play
     return true;
 }();
 
-Loop theLoop;
+RepeatingTask theLoop;
 std::vector<Subscription> subscriptions; // active while the manager runs
 
 ValueComponent& Multiplier() {

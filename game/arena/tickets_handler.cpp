@@ -1,6 +1,6 @@
 #include "game/arena/tickets_handler.h"
 
-#include "engine/scene/loop.h"
+#include "engine/scene/repeating_task.h"
 #include "game/contracts/game_clock.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/arena.h"
@@ -15,7 +15,7 @@ Event<> onMaxTicket;
 namespace {
 constexpr float DELAY_WAIT = 0.1f; // real seconds between checks
 constexpr int HeadStart = 5;       // extra seconds of waiting after the first ticket of a full set was spent
-Loop theLoop;
+RepeatingTask theLoop;
 
 void Refill() {
     Progress::Arena::Tickets& tickets = Progress::arena().tickets;

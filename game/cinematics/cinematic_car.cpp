@@ -19,19 +19,19 @@ void CinematicCar::SetArt(const std::string& path) {
 }
 
 void CinematicCar::PrepareAll(SceneObject& film) {
-    std::vector<ModelWish> wishes;
-    for (auto* car : film.GetAllInChildren<CinematicCar>()) std::ranges::copy(car->Prepare(), std::back_inserter(wishes));
-    Models::Prepare(wishes); // loads all of them in parallel, before the scene starts
+    std::vector<ModelWish> models;
+    for (auto* car : film.GetAllInChildren<CinematicCar>()) std::ranges::copy(car->Prepare(), std::back_inserter(models));
+    Models::Prepare(models); // loads all of them in parallel, before the scene starts
 }
 
 std::vector<ModelWish> CinematicCar::Prepare() {
     if (const auto* car = _isPlayer ? CarsData::Instance().GetCarData(Progress::game().CurrentCarId) : nullptr) SetArt(car->pathOnlyArt);
-    std::vector<ModelWish> wishes;
+    std::vector<ModelWish> models;
     for (auto* model : Object().GetAllInChildren<Model>()) {
         model->SetDetail(ModelDetail::Fine);
-        wishes.push_back({.file = model->File(), .detail = ModelDetail::Fine});
+        models.push_back({.file = model->File(), .detail = ModelDetail::Fine});
     }
-    return wishes;
+    return models;
 }
 
 void CinematicCar::OnFirstFrame() {

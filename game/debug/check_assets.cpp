@@ -31,7 +31,7 @@ void CheckPlaces() {
 
 bool CheckAssets() {
     std::atomic mistakes = 0; // worker threads may log errors, too
-    Log::SetReceiver([&](const Log::Entry& entry) { mistakes += entry.kind == Log::Kind::Error; });
+    Log::SetReceiver([&](const Log::Entry& entry) { mistakes += entry.level == Log::Level::Error; });
     for (const std::string& table : Configs::LoadAll()) Log::Error("{}.json is missing, or can't be used as it is", table);
     for (const std::string& path : SceneReader::FilesBelow("templates")) Templates::Find(path);
     for (const std::string& name : SceneReader::FilesBelow("scenes")) {

@@ -69,7 +69,7 @@ void DebugFacade::Receive(const Log::Entry& entry) {
         counletter = 0;
         s.clear();
     }
-    s += std::string("\n") + Names[int(entry.kind)] + ": " + entry.text;
+    s += std::string("\n") + Names[int(entry.level)] + ": " + entry.text;
     if (!console) return;
     console->ClearText();
     console->AddText(s);

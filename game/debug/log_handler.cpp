@@ -9,9 +9,9 @@ struct LogHandler::Inbox {
     std::vector<Log::Entry> entries;
 };
 
-std::vector<Log::Entry> LogHandler::GetAllLogs(Log::Kind kind) {
+std::vector<Log::Entry> LogHandler::GetAllLogs(Log::Level level) {
     std::vector<Log::Entry> entries = GetAllLogs();
-    std::erase_if(entries, [kind](const Log::Entry& entry) { return entry.kind != kind; });
+    std::erase_if(entries, [level](const Log::Entry& entry) { return entry.level != level; });
     return entries;
 }
 
@@ -30,5 +30,6 @@ void LogHandler::OnFrame() {
         const std::lock_guard lock(_inbox->mutex);
         entries.swap(_inbox->entries);
     }
-    for (const Log::Entry& entry : entries) (entry.kind == Log::Kind::Error ? OnError : entry.kind == Log::Kind::Warning ? OnWarning : OnLog)(entry);
+    for (const Log::Entry& entry : entries)
+        (entry.level == Log::Level::Error ? OnError : entry.level == Log::Level::Warning ? OnWarning : OnLog)(entry);
 }

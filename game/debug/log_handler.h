@@ -14,7 +14,7 @@ public:
 
     /// Returns the newest 1,000 entries, including those logged before this component existed.
     static std::vector<Log::Entry> GetAllLogs() { return Log::Entries(); }
-    static std::vector<Log::Entry> GetAllLogs(Log::Kind kind);
+    static std::vector<Log::Entry> GetAllLogs(Log::Level level);
 
     FIELDS_OF(Component)
 

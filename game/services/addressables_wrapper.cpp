@@ -2,7 +2,7 @@
 
 #include "engine/core/files.h"
 #include "engine/core/log.h"
-#include "engine/scene/answer.h"
+#include "engine/scene/future.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/level_name.h"
@@ -51,8 +51,8 @@ bool AddressablesWrapper::IsNeeded(const Groups& groups) const { return std::ran
 Routine AddressablesWrapper::CheckAllGroupsFromDownloads() {
     for (int pack = 0; pack < int(Progress::levels().Packs.size()); ++pack) {
         const Groups groups = GetDownloadGroupsFromPack(pack);
-        Answer<std::optional<int64_t>> size;
-        Content::AskSize(groups, size.Taker());
+        Future<std::optional<int64_t>> size;
+        Content::AskSize(groups, size.Callback());
         co_await size;
         if (size->value_or(0) > 0 && !IsNeeded(groups)) needDownloadGroups.push_back(groups);
     }
@@ -63,13 +63,13 @@ Routine AddressablesWrapper::CheckDonwloadedGroupLevels(int pack, int level) {
     const Groups groups = GetDownloadGroupsFromPack(pack);
     const std::string name = LevelName::Of(pack, level);
     if (ThisLevelInAddressables(name)) {
-        Answer<std::optional<int64_t>> size; // also for levels that were there at start-up: the files may have been deleted
-        Content::AskSize(groups, size.Taker());
+        Future<std::optional<int64_t>> size; // also for levels that were there at start-up: the files may have been deleted
+        Content::AskSize(groups, size.Callback());
         co_await size;
         if (*size ? **size > 0 : !Scenes::Exists(name)) co_return;
         if (IsNeeded(groups)) {
-            Answer<std::vector<std::string>> newer;
-            Content::CheckForUpdates(newer.Taker());
+            Future<std::vector<std::string>> newer;
+            Content::CheckForUpdates(newer.Callback());
             co_await newer;
             catalogsToUpdate = *newer;
             if (!catalogsToUpdate.empty()) co_return;

@@ -31,14 +31,14 @@ std::filesystem::path FileOf(const std::string& user, const std::string& project
 
 template<class T> bool ReadData(const ServerQuery& request, T& record) {
     std::string reason;
-    return fault != Fault::ErrorReply && Json::ReadForeign(request.data.value_or(""), record, reason);
+    return fault != Fault::ErrorReply && Json::ReadExternal(request.data.value_or(""), record, reason);
 }
 
 /// Returns false for the empty record that remains when a game has moved to another device.
 bool HoldsGame(const std::filesystem::path& file) {
     UserCloudSave save;
     std::string reason;
-    return Json::ReadForeign(Files::Read(file).value_or(""), save, reason) && save.userSaveJson;
+    return Json::ReadExternal(Files::Read(file).value_or(""), save, reason) && save.userSaveJson;
 }
 
 bool Keep(const UserCloudSave& save) {

@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/workers.h"
 #include "engine/render/renderer.h"
-#include "engine/scene/answer.h"
+#include "engine/scene/future.h"
 #include "engine/store/xml.h"
 #include "game/contracts/outside.h"
 #include "game/data/progress/game_section.h"
@@ -80,8 +80,8 @@ Routine GameCloudSaveWrapper::Read() {
     Tell("OpenSavedGame {}", SavedGameName);
     // Hides only the loader: a late answer is still used.
     RoutineHandle patience = GameFuncs::Instance().DoActionAfterTime(timeOutSecOpenSavedGame, [this] { HideLoader(); });
-    Answer<GameServices::SavedGameHandle> game;
-    GameServices::Open(SavedGameName, game.Taker());
+    Future<GameServices::SavedGameHandle> game;
+    GameServices::Open(SavedGameName, game.Callback());
     co_await game;
     patience.Stop();
     if (!*game) {
@@ -91,8 +91,8 @@ Routine GameCloudSaveWrapper::Read() {
     }
     Tell("OnSavedGameOpened_Success {} {}", (*game)->name, (*game)->isOpen);
 
-    Answer<std::optional<std::string>> bytes;
-    GameServices::Read(*game, bytes.Taker());
+    Future<std::optional<std::string>> bytes;
+    GameServices::Read(*game, bytes.Callback());
     co_await bytes;
     if (!*bytes) {
         Tell("OnSavedGameDataRead_Error");
@@ -150,15 +150,15 @@ Routine GameCloudSaveWrapper::Write() {
             co_return;
         }
         if (!_written) {
-            Answer<GameServices::SavedGameHandle> game;
-            GameServices::Open(SavedGameName, game.Taker());
+            Future<GameServices::SavedGameHandle> game;
+            GameServices::Open(SavedGameName, game.Callback());
             co_await game;
             Tell(*game ? "OnSavedGameOpened_Success" : "OnSavedGameOpened_Error");
             if (!*game) co_return;
             _written = *game;
         }
-        Answer<std::string> cover;
-        TakeCover(cover.Taker());
+        Future<std::string> cover;
+        TakeCover(cover.Callback());
         co_await cover;
 
         _isWriteWanted = false;
@@ -170,8 +170,8 @@ Routine GameCloudSaveWrapper::Write() {
         const std::string description =
             Format("Saved game at {} {}:{}{}", StringTable::ShortDate(now), now.Hour(), now.Minute() / 10, now.Minute() % 10);
         const GameServices::SavedGameUpdate update{TimeSpan{DateTime::UtcNow().Ticks()}, description, *cover};
-        Answer<bool> isWritten;
-        GameServices::Commit(_written, update, Xml::Write(progress), isWritten.Taker());
+        Future<bool> isWritten;
+        GameServices::Commit(_written, update, Xml::Write(progress), isWritten.Callback());
         co_await isWritten;
         if (*isWritten) {
             Tell("OnSavedGameWritten_Success");

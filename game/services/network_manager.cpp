@@ -101,7 +101,7 @@ Routine NetworkManager::UpdateSwitch() {
     co_await Until([&] { return request->IsDone(); });
     NetworkCheckAvailable check;
     std::string reason;
-    if (!request->IsOk() || !Json::ReadForeign(request->Body(), check, reason)) {
+    if (!request->IsOk() || !Json::ReadExternal(request->Body(), check, reason)) {
         Tell("wait load json error");
         co_return;
     }

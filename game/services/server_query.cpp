@@ -28,7 +28,7 @@ std::optional<ServerQuery> Unpack(std::string_view message) {
     const auto text = packed ? Packing::Inflate(*packed, LargestText) : std::nullopt;
     ServerQuery query;
     std::string reason;
-    if (!text || !Json::ReadForeign(Packing::FromUtf16(*text), query, reason)) return std::nullopt;
+    if (!text || !Json::ReadExternal(Packing::FromUtf16(*text), query, reason)) return std::nullopt;
     return query;
 }
 }

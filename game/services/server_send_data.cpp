@@ -18,7 +18,7 @@ void Call(const ServerSendData::Callback& callback) {
 template<class T> T ReadData(const ServerQuery& reply) {
     T record;
     std::string reason;
-    if (!Json::ReadForeign(reply.data.value_or(""), record, reason)) throw std::runtime_error(reason);
+    if (!Json::ReadExternal(reply.data.value_or(""), record, reason)) throw std::runtime_error(reason);
     return record;
 }
 
@@ -120,7 +120,7 @@ void ServerSendData::ChangePlayerStatus(bool status, Callback onComplete, Callba
 }
 
 void ServerSendData::Log(const std::string& message, bool error) {
-    ::Log::Write(error ? ::Log::Kind::Error : ::Log::Kind::Info, "Tarvolo Cloud Save => " + message);
+    ::Log::Write(error ? ::Log::Level::Error : ::Log::Level::Info, "Tarvolo Cloud Save => " + message);
 }
 
 void ServerSendData::Exchange(ServerQuery request, Reply onReply, Callback onFail, Callback onInternetConnectError) {

@@ -90,7 +90,7 @@ bool TarvoloCloudSaveWrapper::Receive(const UserCloudSave* save, const std::func
 void TarvoloCloudSaveWrapper::CloudDataSave(const UserCloudSave& user) {
     SaveData data;
     std::string reason;
-    if (!Json::ReadForeign(user.userSaveJson.value_or(""), data, reason)) throw std::runtime_error("the fetched game can't be read: " + reason);
+    if (!Json::ReadExternal(user.userSaveJson.value_or(""), data, reason)) throw std::runtime_error("the fetched game can't be read: " + reason);
     struct MakeMissing : FieldVisitor {
         void Field(const char*, void* value, const Type& type) override {
             if (!type.inner(value)) type.make(value);

@@ -56,8 +56,8 @@ void Game::OnCreated() {
     // Uses the device's time until the time server has answered.
     if (!GameClock::Value()) SetTimeNow(DateTime::UtcNow());
     PictureStages::Supply();
-    Preferences::onCantWrite().Add(*this,
-                                   [] { GameFuncs::ShowMessage(Localizator::ByKey(Preferences::IsOtherThere() ? "CANT SAVE_OTHER" : "CANT SAVE")); });
+    Preferences::onCantWrite().Add(
+        *this, [] { GameFuncs::ShowMessage(Localizator::ByKey(Preferences::IsFileReplaced() ? "CANT SAVE_OTHER" : "CANT SAVE")); });
     Outside::Get().onSlotUnlocked.Add(*this, [](int carId, EquipmentType type, int place) {
         Car* car = GetCar(carId);
         if (car && place < int(car->GetSlotsBy(type).size())) car->GetSlotsBy(type)[size_t(place)].isNeedAnimatingUnlock = true;

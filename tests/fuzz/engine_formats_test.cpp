@@ -122,7 +122,7 @@ TEST(Fuzz, Json) {
         std::string reason;
         Json::Read(text, record);
         ExpectNumbers(record);
-        Expect(Json::ReadForeign(Json::Write(record), same, reason), "the written text can't be read: " + reason);
+        Expect(Json::ReadExternal(Json::Write(record), same, reason), "the written text can't be read: " + reason);
         Expect(Json::Write(same) == Json::Write(record), "the record changed when it was written");
     });
 }
@@ -175,7 +175,7 @@ TEST(Fuzz, Looks) {
                 }
         }
         for (const LookFile::Rule& rule : look.rules)
-            Expect(std::isfinite(rule.there + rule.back + rule.pulse) && std::min({rule.there, rule.back, rule.pulse}) >= 0,
+            Expect(std::isfinite(rule.blendIn + rule.blendOut + rule.pulse) && std::min({rule.blendIn, rule.blendOut, rule.pulse}) >= 0,
                    "the duration of a rule is invalid");
     });
 }

@@ -113,7 +113,7 @@ void Fuzz(const std::vector<std::string>& samples, const std::function<void(cons
         first = ParseLong(text.substr(std::min(number.size(), text.size()))).value_or(0);
         last = first + ParseLong(number).value_or(count);
     }
-    Log::PrintFrom(Log::Kind(4));
+    Log::SetPrintLevel(Log::Level(4));
     int faults = 0;
     const Watch watch;
     const double begin = Seconds(CLOCK_MONOTONIC);

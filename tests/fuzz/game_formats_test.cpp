@@ -59,7 +59,7 @@ TEST(Fuzz, CloudMessages) {
         if (!query) return;
         UserCloudSave save;
         std::string reason;
-        Json::ReadForeign(query->data.value_or(""), save, reason);
+        Json::ReadExternal(query->data.value_or(""), save, reason);
         Expect(Unpack(Pack(*query)).has_value(), "the query can't be sent again");
     });
 }

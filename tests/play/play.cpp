@@ -25,19 +25,19 @@ Play::Play(const std::string& scene) {
     Sound::TakePlayed();
     Random::Seed(1);
     Log::Clear();
-    Log::PrintFrom(Log::Kind(3)); // errors that matter are reported at the end of the test
+    Log::SetPrintLevel(Log::Level(3)); // errors that matter are reported at the end of the test
     Open(scene);
 }
 
 Play::~Play() {
     Frame::Reset();
     std::vector<Log::Entry> errors = Log::Entries();
-    std::erase_if(errors, [](const Log::Entry& entry) { return entry.kind != Log::Kind::Error; });
+    std::erase_if(errors, [](const Log::Entry& entry) { return entry.level != Log::Level::Error; });
     for (const std::string& part : _expected)
         if (std::erase_if(errors, [&](const Log::Entry& entry) { return entry.text.find(part) != std::string::npos; }) == 0)
             ADD_FAILURE() << "No logged error contains \"" << part << "\".";
     for (const Log::Entry& error : errors) ADD_FAILURE() << "Logged: " << error.text;
-    Log::PrintFrom(Log::Kind::Info);
+    Log::SetPrintLevel(Log::Level::Info);
 }
 
 void Play::Open(const std::string& scene) {

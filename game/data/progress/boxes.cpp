@@ -11,7 +11,7 @@
 using Slot = Progress::SlotBoxUnlocking;
 
 static const bool keepsNewerKinds = [] { // a newer version of the game may have given boxes of unknown kinds
-    EnumTableOf(GiftBoxesConfig::GiftBox::GiftBox_Type{}).KeepForeign();
+    EnumTableOf(GiftBoxesConfig::GiftBox::GiftBox_Type{}).KeepUnknown();
     return true;
 }();
 

@@ -229,14 +229,14 @@ TEST_F(AnimatorTest, DisablingOnlyTheComponentFreezesIt) {
 
 TEST_F(AnimatorTest, ErrorsInALookDisableOnlyTheirPart) {
     Log::Clear();
-    Log::PrintFrom(Log::Kind(99));
+    Log::SetPrintLevel(Log::Level(99));
     Animator::PutLook("test_torn", R"({
         "rules": [{"when": "is_ON", "set": {"Jaw.colour": "#FF0000"}}, {"when": "is_ON", "time": 0, "set": {"Jaw.scale": 3}}],
         "states": {"a": {"tracks": {"Jaw.scale": [[0.2, 1], [0.1, 2]]}}}})");
-    Log::PrintFrom(Log::Kind::Info);
+    Log::SetPrintLevel(Log::Level::Info);
     EXPECT_EQ(Log::Entries().size(), 2u);
-    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "looks/test_torn.json, rule 1: there is no property \"Jaw.colour\""));
-    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "state \"a\": the keys of \"Jaw.scale\" are out of order"));
+    EXPECT_TRUE(Log::Contains(Log::Level::Error, "looks/test_torn.json, rule 1: there is no property \"Jaw.colour\""));
+    EXPECT_TRUE(Log::Contains(Log::Level::Error, "state \"a\": the keys of \"Jaw.scale\" are out of order"));
     SceneObject& car = SceneObject::Create("car");
     Transform& jaw = SceneObject::Create("Jaw", &car.GetTransform()).GetTransform();
     auto& animator = car.Add<Animator>();

@@ -36,7 +36,7 @@ protected:
 };
 
 struct AppTest : testing::Test {
-    void SetUp() override { Log::PrintFrom(Log::Kind::Error); }
+    void SetUp() override { Log::SetPrintLevel(Log::Level::Error); }
     static int Run(std::function<void()> inFrame10, App::Options options = {}) {
         auto& diary = SceneObject::Create("diary").Add<Diary>();
         diary.onFrame = std::move(inFrame10);
@@ -106,14 +106,14 @@ TEST_F(AppTest, PreferencesSetOnPauseAreWrittenAtOnce) {
 TEST_F(AppTest, QuitsWhenItsScriptEnds) {
     App::Options options;
     options.script = "wait 0.5; shout; wait 0.25";
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     int frames = 0;
     struct Counter : Tracked {
     } counter;
     Scenes::onUnloaded.Add(counter, [&](const std::string&) { frames = Time::FrameCount(); });
     EXPECT_EQ(Run({}, options), 0);
     EXPECT_EQ(frames, 45); // 0.75 s
-    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "no step \"shout\""));
+    EXPECT_TRUE(Log::Contains(Log::Level::Error, "no step \"shout\""));
 }
 
 // A camera that is activated in the middle of a frame hasn't turned to its focus yet. That view must not be recorded.

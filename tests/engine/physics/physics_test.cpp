@@ -65,7 +65,7 @@ class Shot : public Component {
 };
 
 struct PhysicsTest : testing::Test {
-    void SetUp() override { Log::PrintFrom(Log::Kind::Error); }
+    void SetUp() override { Log::SetPrintLevel(Log::Level::Error); }
 
     static void Steps(int count) {
         for (int i = 0; i < count; ++i) Frame::Advance(0.02f);
@@ -346,7 +346,7 @@ TEST_F(PhysicsTest, ManyBlastsAtOnceThrowAsFarAsTheStrongest) {
 }
 
 TEST_F(PhysicsTest, NonFiniteValuesAreRejected) {
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     Body& crate = Crate("crate", {});
     crate.SetUseGravity(false);
     crate.SetVelocity({NAN, 0, 0});

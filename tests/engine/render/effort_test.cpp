@@ -13,11 +13,11 @@ struct Machine {
     bool hasClock; // the GPU has a working timer
 };
 
-void Play(Effort& effort, const Machine& machine, float seconds) {
+void Play(Effort& quality, const Machine& machine, float seconds) {
     while (seconds > 0) {
-        const float scene = machine.cost * effort.Scale() * effort.Scale() * (effort.IsSmooth() ? 1 : 0.8f),
+        const float scene = machine.cost * quality.Scale() * quality.Scale() * (quality.IsSmooth() ? 1 : 0.8f),
                     frame = std::max(scene + machine.rest, machine.screen);
-        effort.Judge(frame, frame, machine.hasClock ? scene : 0); // the driver waits for the display
+        quality.Judge(frame, frame, machine.hasClock ? scene : 0); // the driver waits for the display
         seconds -= frame;
     }
 }
@@ -39,17 +39,17 @@ TEST(Effort, LowersQualityForASlowGpuButNotForASlowDisplay) {
         {"a GPU much too slow, without a timer", {0.025f, 1 / 60.0f, 0, false}, false, 0.85f},
     };
     for (const auto& [what, machine, isSmooth, scale] : cases) {
-        Effort effort;
-        Play(effort, machine, 30);
-        EXPECT_EQ(effort.IsSmooth(), isSmooth) << what;
-        EXPECT_EQ(effort.Scale(), scale) << what;
+        Effort quality;
+        Play(quality, machine, 30);
+        EXPECT_EQ(quality.IsSmooth(), isSmooth) << what;
+        EXPECT_EQ(quality.Scale(), scale) << what;
     }
 }
 
 TEST(Effort, RestoresQualitySoonAfterALoadPeak) {
-    Effort effort;
-    Play(effort, {0.03f, 1 / 60.0f, 0, true}, 60);
-    EXPECT_LT(effort.Scale(), 1);
-    Play(effort, {0.009f, 1 / 60.0f, 0, true}, 60);
-    EXPECT_TRUE(effort.IsSmooth());
+    Effort quality;
+    Play(quality, {0.03f, 1 / 60.0f, 0, true}, 60);
+    EXPECT_LT(quality.Scale(), 1);
+    Play(quality, {0.009f, 1 / 60.0f, 0, true}, 60);
+    EXPECT_TRUE(quality.IsSmooth());
 }

@@ -53,26 +53,26 @@ TEST(ShapeFiles, AnErrorSkipsOnlyItsLine) {
                  {"box 0 1e30 0 1 1 1 red", "\"1e30\" is no number"},
                  {"part jaw 1 2", "the line ends too early"},
                  {"like nothing_is_called_so", "There is no shape file"}};
-    Log::PrintFrom(Log::Kind(99));
+    Log::SetPrintLevel(Log::Level(99));
     for (const auto& each : cases) {
         SCOPED_TRACE(each.line);
         Log::Clear();
         const ShapeFile file = ShapeFile::Parse("torn", "box 0 0 0 1 1 1 red\n" + std::string(each.line) + "\nbox 0 2 0 1 1 1 red");
         EXPECT_EQ(file.Shapes().size(), 2u);
         EXPECT_EQ(Log::Entries().size(), 1u);
-        EXPECT_TRUE(Log::Contains(Log::Kind::Error, each.complaint));
-        if (each.line[0] != 'l') EXPECT_TRUE(Log::Contains(Log::Kind::Error, "shapes/torn.txt:2: "));
+        EXPECT_TRUE(Log::Contains(Log::Level::Error, each.complaint));
+        if (each.line[0] != 'l') EXPECT_TRUE(Log::Contains(Log::Level::Error, "shapes/torn.txt:2: "));
     }
 }
 
 TEST(ShapeFiles, TooManyIncludedFilesAreLoggedOnce) {
     std::string text;
     for (int i = 0; i < 500; ++i) text += "like chest_arena\n";
-    Log::PrintFrom(Log::Kind(99));
+    Log::SetPrintLevel(Log::Level(99));
     Log::Clear();
     ShapeFile::Parse("copied", text);
     EXPECT_EQ(Log::Entries().size(), 1u);
-    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "too many"));
+    EXPECT_TRUE(Log::Contains(Log::Level::Error, "too many"));
 }
 
 TEST(Models, CacheAmbientOcclusionAndReplaceDamagedFiles) {

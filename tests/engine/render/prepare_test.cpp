@@ -55,11 +55,11 @@ TEST(Pictures, AreRedrawnOnlyAfterVisibleMovement) {
     auto& camera = *Camera::Main();
     auto& box = play.Add<MeshRenderer>("box");
     box.SetMesh(MakeBox());
-    Sight sight;
+    Sight snapshot;
     const auto isSameAfter = [&](float distance) {
         box.GetTransform().Translate({distance, 0, 0});
         Renderer::Prepare(camera);
-        return sight.IsSame(camera, true, true);
+        return snapshot.IsSame(camera, true, true);
     };
     EXPECT_FALSE(isSameAfter(0)) << "the first frame is always drawn";
     EXPECT_TRUE(isSameAfter(0));

@@ -161,7 +161,7 @@ TEST(Chaos, RandomLegalCallsBreakNothing) {
     Animator::PutLook("chaos", R"({
         "rules": [{"when": "is_ON", "time": 0.1, "set": {".active": false, "new.active": true, ".scale": 2}}],
         "states": {"dance": {"marker": "here", "trigger": "go", "time": 0.1, "tracks": {"new.active": [[0, true], [0.05, false]]}, "calls": [[0.03, "Act"]]}}})");
-    Log::PrintFrom(Log::Kind(3)); // vandals throw and make impossible requests on purpose
+    Log::SetPrintLevel(Log::Level(3)); // vandals throw and make impossible requests on purpose
     for (int seed = 1; seed <= 10; ++seed) {
         SCOPED_TRACE(seed);
         Frame::Reset();

@@ -41,7 +41,7 @@ struct FilesTest : testing::Test {
     void SetUp() override {
         SceneReader::TakeErrors();
         SceneReader::TakeUnwired();
-        Log::PrintFrom(Log::Kind::Error);
+        Log::SetPrintLevel(Log::Level::Error);
     }
     void TearDown() override { Templates::Clear(); }
     static constexpr const char* Tower = R"(
@@ -117,7 +117,7 @@ TEST_F(FilesTest, ADerivedComponentReplacesTheTemplatesComponent) {
 }
 
 TEST_F(FilesTest, ErrorsNameTheirFileAndLine) {
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     const auto object =
         SceneReader::ReadTemplateText("<object id='a'>\n<Turet/>\n<Turret rang='1' mood='Sad' target='Nobody'/>\n</object>", "bad.xml");
     ASSERT_TRUE(object);

@@ -1,6 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/scene/frame.h"
-#include "engine/scene/loop.h"
+#include "engine/scene/repeating_task.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 #include "tests/play/allocations.h"
@@ -132,7 +132,7 @@ TEST(SceneTest, ScenesLoadInOrderAndSparePersistentObjects) {
 }
 
 TEST(SceneTest, AListenerThatThrowsDoesntStopALoad) {
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     struct Listener : Tracked {
     } listener;
     Scenes::onUnloaded.Add(listener, [](const std::string&) { throw std::runtime_error("at the end"); });
@@ -145,8 +145,8 @@ TEST(SceneTest, AListenerThatThrowsDoesntStopALoad) {
         EXPECT_EQ(Scenes::Active().Name(), "flat");
         EXPECT_EQ(probe.heard, "ce1f") << "the rest of the frame runs";
     }
-    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "at the start"));
-    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "at the end"));
+    EXPECT_TRUE(Log::Contains(Log::Level::Error, "at the start"));
+    EXPECT_TRUE(Log::Contains(Log::Level::Error, "at the end"));
 }
 
 TEST(SceneTest, RoutinesWaitForFramesTimeAndConditions) {
@@ -241,9 +241,9 @@ TEST(SceneTest, AttachingToADestroyedObjectHasNoEffect) {
 }
 
 TEST(SceneTest, ALoopContinuesAfterSceneLoadsAndExceptions) {
-    Loop loop;
+    RepeatingTask loop;
     int passes = 0;
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     loop.Start(0.1f, [&] {
         EXPECT_TRUE(loop.IsRunning());
         if (++passes == 2) throw std::runtime_error("no answer");

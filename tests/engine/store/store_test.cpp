@@ -123,7 +123,7 @@ TEST(Store, ReadsWhatItCanFromDamagedXml) {
 }
 
 TEST(Store, EnumNamesOfANewerVersionArePreserved) {
-    EnumTableOf(Shade{}).KeepForeign();
+    EnumTableOf(Shade{}).KeepUnknown();
     Wall wall;
     std::string reason;
     EXPECT_TRUE(Xml::Read("<Wall><shades><Shade>Pale</Shade><Shade>Dark</Shade><Shade>Neon</Shade></shades></Wall>", wall, reason)) << reason;
@@ -172,7 +172,7 @@ TEST(Store, PreferencesPersistAndSurviveADamagedFile) {
         Preferences::Reload();
         return text;
     };
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     const std::string text = damage();
     EXPECT_EQ(Preferences::GetText("Progress+Game+p_game"), "<a>\nlines\n</a>") << "taken from the previous save";
     EXPECT_EQ(Preferences::LastRescue().older, std::vector<std::string>{"Progress+Game+p_game"});
@@ -189,7 +189,7 @@ TEST(Store, PreferencesPersistAndSurviveADamagedFile) {
 
 /// Otherwise one bad sector of the disk could destroy both saves.
 TEST(Store, TheBackupStaysASeparateFileWhileSavingFails) {
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     const auto file = Files::Data() / "preferences", last = Files::Data() / "preferences.last", fresh = Files::Data() / "preferences.new";
     for (int i = 0; i < 4; ++i) {
         if (i == 2) std::filesystem::create_directory(fresh); // blocks writing
@@ -202,7 +202,7 @@ TEST(Store, TheBackupStaysASeparateFileWhileSavingFails) {
 }
 
 TEST(Store, AFullDiskIsLoggedOnce) {
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     EXPECT_TRUE(Files::Write(Files::Data() / "before", "x"));
     Log::Clear();
     for (const char* name : {"a", "b", "c"}) {
@@ -213,7 +213,7 @@ TEST(Store, AFullDiskIsLoggedOnce) {
 }
 
 TEST(Store, PreferencesMayBeASymlink) {
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     const auto file = Files::Data() / "preferences", folder = Files::Data() / "shared";
     std::filesystem::create_directory(folder);
     std::filesystem::create_symlink("shared/game", file);
@@ -239,7 +239,7 @@ TEST(Store, PreferencesMayBeASymlink) {
 
 /// If the home folder can't be written, the game runs but saves nothing.
 TEST(Store, RunsWithoutSavingIfTheHomeFolderCantBeCreated) {
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     const std::string home = Files::Data() / "home";
     ASSERT_TRUE(Files::Write(home, "a file"));
     setenv("AUTOVORE_HOME", home.c_str(), 1);
@@ -259,7 +259,7 @@ TEST(Store, RunsWithoutSavingIfTheHomeFolderCantBeCreated) {
 
 /// The other saved game may come from a disk that is mounted late, or from another computer that shares the folder.
 TEST(Store, ASavedGameThatAppearsWhilePlayingIsNotOverwritten) {
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     const auto file = Files::Data() / "preferences";
     const auto save = [](int value) {
         Preferences::SetInt("a", value);
@@ -271,12 +271,12 @@ TEST(Store, ASavedGameThatAppearsWhilePlayingIsNotOverwritten) {
         for (const int value : {1, 2, 3}) EXPECT_TRUE(save(value));
         ASSERT_TRUE(Files::Write(file, OtherGame()));
         for (const int value : {4, 6}) EXPECT_FALSE(save(value));
-        EXPECT_TRUE(Preferences::IsOtherThere());
+        EXPECT_TRUE(Preferences::IsFileReplaced());
         EXPECT_EQ(Files::Read(file), OtherGame());
 
         std::filesystem::remove(file);
         EXPECT_TRUE(Preferences::Flush()) << "the other saved game is gone again";
-        EXPECT_FALSE(Preferences::IsOtherThere());
+        EXPECT_FALSE(Preferences::IsFileReplaced());
     }
     const std::string own = *Files::Read(file), damaged = own.substr(0, own.size() / 2);
     std::filesystem::remove(file);
@@ -301,7 +301,7 @@ TEST(Store, FindsTheCacheFolderWithoutEnvironmentVariables) {
 }
 
 TEST(Store, UnreadableFilesAreLeftAloneAndFailedWritesRetried) {
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     std::filesystem::create_directories(Files::Data() / "preferences"); // a folder in its place, since root can read any file
     EXPECT_NE(Preferences::Unreadable(), "");
     Preferences::SetInt("a", 1);
@@ -337,7 +337,7 @@ TEST(Store, ADamagedFileIsKeptWholeOnAFullDisk) {
     const auto file = Files::Data() / "preferences";
     const std::string text = "autovore preferences 1\na n 1\n5\n" + std::string(100'000, '?');
     ASSERT_TRUE(Files::Write(file, text));
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     std::signal(SIGXFSZ, SIG_IGN);
     rlimit limit;
     getrlimit(RLIMIT_FSIZE, &limit);

@@ -83,5 +83,5 @@ TEST_F(Train, StandsStillWithoutATrack) {
         drive.LogicEveryFrame();
         EXPECT_EQ(beads[0]->Position(), Vec3());
     }
-    EXPECT_TRUE(Log::Contains(Log::Kind::Warning, "Zero points"));
+    EXPECT_TRUE(Log::Contains(Log::Level::Warning, "Zero points"));
 }

@@ -260,7 +260,7 @@ TEST_P(LobbyWalk, NoOrderOfPressesBreaksAnything) {
         if (rng() % 12 == 0) Progress::user().kills += int(rng() % 20);
         if (rng() % 20 == 0) Progress::game().VIP_Active = !Progress::game().VIP_Active;
         if (rng() % 10 == 0) Tickets().count = int(rng() % 6);
-        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.kind, Log::Kind::Error) << entry.text;
+        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.level, Log::Level::Error) << entry.text;
     }
     if (HasFailure()) ADD_FAILURE() << "Pressed:" << pressed.substr(pressed.size() > 600 ? pressed.size() - 600 : 0);
 }

@@ -45,7 +45,7 @@ protected:
         Configs::Reload();
         Log::Clear();
         EXPECT_EQ(Configs::LoadAll(), std::vector<std::string>());
-        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.kind, Log::Kind::Error) << entry.text;
+        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.level, Log::Level::Error) << entry.text;
     }
 };
 
@@ -168,7 +168,7 @@ TEST_F(Content, DamagedTablesAreReported) {
         std::string levels = original;
         levels.replace(levels.find(right), right.size(), wrong);
         EXPECT_FALSE(LevelsConfig::Instance().ReadRows(levels, waves));
-        EXPECT_TRUE(Log::Contains(Log::Kind::Error, "levels.json, " + message)) << Log::Entries().back().text;
+        EXPECT_TRUE(Log::Contains(Log::Level::Error, "levels.json, " + message)) << Log::Entries().back().text;
         Configs::Reload();
     }
 

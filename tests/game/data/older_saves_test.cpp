@@ -35,6 +35,6 @@ TEST_F(SavedGame, OfAnOlderVersionLoadsAtEveryStage) {
         const std::string before = All();
         Restart();
         EXPECT_EQ(All(), before);
-        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.kind, Log::Kind::Error) << entry.text;
+        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.level, Log::Level::Error) << entry.text;
     }
 }

@@ -160,7 +160,7 @@ TEST_F(SavedGame, ADamagedFileLosesOnlyItsUnreadableParts) {
     const std::string whole = *Files::Read(file), before = *Files::Read(last);
     const size_t items = Progress::equipments()._elems.size();
 
-    Log::PrintFrom(Log::Kind(3));
+    Log::SetPrintLevel(Log::Level(3));
     std::mt19937 rng(5);
     const auto draw = [&](size_t most) { return size_t(rng() % most); };
     for (int round = 0; round < 200; ++round) {

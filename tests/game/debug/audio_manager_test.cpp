@@ -91,5 +91,5 @@ TEST_F(Clips, BackgroundMusicCanBePausedAndReplaced) {
     EXPECT_EQ(Hear(1), 0);
 
     EXPECT_EQ(Audio().Play("nothing", 1, false, false), "");
-    EXPECT_TRUE(Log::Contains(Log::Kind::Warning, "nothing was not found. Check the file"));
+    EXPECT_TRUE(Log::Contains(Log::Level::Warning, "nothing was not found. Check the file"));
 }

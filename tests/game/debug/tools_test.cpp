@@ -173,7 +173,7 @@ TEST_F(DevelopersTools, ShowFrameRateAndLog) {
     Log::Info("{}", std::string(1000, 'y'));
     Screen().Frames(2);
     EXPECT_TRUE(console.GetText().starts_with("\n\nLog: yyy")) << "a long log is cleared";
-    EXPECT_TRUE(LogHandler::GetAllLogs(Log::Kind::Warning).back().text.starts_with("xxx")) << "the full log is kept";
+    EXPECT_TRUE(LogHandler::GetAllLogs(Log::Level::Warning).back().text.starts_with("xxx")) << "the full log is kept";
 }
 
 TEST_F(DevelopersTools, AreAvailableInTheLobbyWhichStartsLevels) {

@@ -227,7 +227,7 @@ TEST_F(GarageBoxesTest, TheMapShowsTheStateOfABox) {
 TEST_F(GarageBoxesTest, ContentOfANewerVersionIsHidden) {
     auto& boxes = Progress::identifiedGiftBoxesManager();
     boxes.Add(Gift::Silver);
-    boxes.Add(Gift(*EnumTableOf(Gift{}).FindForeign("Diamond")));
+    boxes.Add(Gift(*EnumTableOf(Gift{}).FindUnknown("Diamond")));
     First().containsBoxId = boxes.maxId;
     auto& cars = Progress::cars().List;
     cars.push_back(std::make_shared<Progress::Cars::Car>());

@@ -83,7 +83,7 @@ TEST_P(GarageWalk, NoOrderOfPressesBreaksAnything) {
         }
         EXPECT_EQ(Game::States().front(), State::Garage);
         ExpectWhole();
-        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.kind, Log::Kind::Error) << entry.text;
+        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.level, Log::Level::Error) << entry.text;
         if (press % 50 > 0) continue;
         ExpectSameWhenReadBack(Progress::cars());
         ExpectSameWhenReadBack(Progress::equipments());

@@ -154,10 +154,10 @@ TEST(Heard, MusicIsRenderedDuringTheLoadingScreen) {
     Play play;
     Mixer& mixer = Mixer::Get();
     ASSERT_TRUE(mixer.Start(true));
-    const auto isAsked = [&](const auto& piece) { return mixer.Bank().Find(piece.refSound)->isAsked; };
-    EXPECT_EQ(std::ranges::count_if(MusicsConfig::Instance().Datas(), isAsked), 0);
+    const auto isRequested = [&](const auto& piece) { return mixer.Bank().Find(piece.refSound)->isRequested; };
+    EXPECT_EQ(std::ranges::count_if(MusicsConfig::Instance().Datas(), isRequested), 0);
     Game::LoadLevel(1, 3, Game::Scenes::Level);
-    EXPECT_EQ(std::ranges::count_if(MusicsConfig::Instance().Datas(), isAsked), 1);
+    EXPECT_EQ(std::ranges::count_if(MusicsConfig::Instance().Datas(), isRequested), 1);
     mixer.Stop();
 }
 

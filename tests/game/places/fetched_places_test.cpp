@@ -41,7 +41,7 @@ TEST(Fuzz, DownloadedLayouts) {
         Log::Clear();
         forest.play.Open("3_2");
         forest.play.Frames(3);
-        Expect(!Log::Contains(Log::Kind::Error, "There is no scene"), "a damaged layout was accepted but can't be built");
+        Expect(!Log::Contains(Log::Level::Error, "There is no scene"), "a damaged layout was accepted but can't be built");
         forest.play.Open("flat");
     };
     Fuzz({forest.whole}, read, 20, 5);

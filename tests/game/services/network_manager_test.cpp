@@ -83,7 +83,7 @@ TEST_F(NetworkManagerTest, AcceptsANewServerOnlyIfItsAddressIsValid) {
     }
     Publish(document, Services::Get().documentServer + "/moved\n");
     NetworkManager::Instance();
-    EXPECT_TRUE(WaitFor([] { return Log::Contains(Log::Kind::Info, "new time server"); }));
+    EXPECT_TRUE(WaitFor([] { return Log::Contains(Log::Level::Info, "new time server"); }));
     EXPECT_EQ(LoadTime(), "1970-01-01T00:00:02Z");
 }
 

@@ -394,7 +394,7 @@ TEST_F(Transfer, ContentOfANewerVersionSurvivesAnOlderOne) {
             Progress::game().Tutorial_StartLevel_Compleate = true;
             Progress::equipments().Add(EquipmentType::Bomb, 9, 2);
             auto& boxes = Progress::identifiedGiftBoxesManager();
-            for (const Box kind : {Box::Platinum, Box(*EnumTableOf(Box{}).FindForeign("Diamond")), Box(99)}) boxes.Add(kind);
+            for (const Box kind : {Box::Platinum, Box(*EnumTableOf(Box{}).FindUnknown("Diamond")), Box(99)}) boxes.Add(kind);
             auto& cars = Progress::cars().List;
             cars.push_back(std::make_shared<Progress::Cars::Car>());
             cars.back()->ID = 77;

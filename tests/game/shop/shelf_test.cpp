@@ -530,7 +530,7 @@ TEST_P(ShelfWalk, NoOrderOfPressesBreaksAnything) {
         if (Game::CurrentState() == State::Map && press % 5 == 0) Shop()->Show();
         EXPECT_EQ(Game::States().front(), State::Map);
         for (const auto type : Prices::ResourcesTypes) EXPECT_GE(Progress::game().GetResourceByType(type), 0) << EnumName(type);
-        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.kind, Log::Kind::Error) << entry.text;
+        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.level, Log::Level::Error) << entry.text;
     }
     if (HasFailure()) ADD_FAILURE() << "Pressed:" << pressed.substr(pressed.size() > 600 ? pressed.size() - 600 : 0);
 }

@@ -1,10 +1,10 @@
-#include "engine/scene/loop.h"
+#include "engine/scene/repeating_task.h"
 
 #include "engine/core/log.h"
 
 #include <stdexcept>
 
-void Loop::Start(float seconds, std::function<void()> pass) {
+void RepeatingTask::Start(float seconds, std::function<void()> pass) {
     if (IsRunning()) throw std::logic_error("the loop runs already");
     const auto goesOn = std::make_shared<bool>(true);
     _goesOn = goesOn;
@@ -12,18 +12,18 @@ void Loop::Start(float seconds, std::function<void()> pass) {
     if (_goesOn.lock() == goesOn) _routine = routine; // otherwise the first pass has already restarted the loop
 }
 
-void Loop::Stop() {
+void RepeatingTask::Stop() {
     if (const auto goesOn = _goesOn.lock()) *goesOn = false;
     _goesOn.reset();
     std::exchange(_routine, {}).Stop();
 }
 
-bool Loop::IsRunning() const {
+bool RepeatingTask::IsRunning() const {
     const auto goesOn = _goesOn.lock();
     return goesOn && *goesOn;
 }
 
-Routine Loop::Repeat(float seconds, std::function<void()> pass, std::shared_ptr<bool> goesOn) {
+Routine RepeatingTask::Repeat(float seconds, std::function<void()> pass, std::shared_ptr<bool> goesOn) {
     while (*goesOn) {
         try {
             pass();

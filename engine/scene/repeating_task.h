@@ -7,11 +7,11 @@
 
 /// Repeats a task at a fixed interval. It belongs to no scene and runs in real time, so neither loading a scene nor pausing the game
 /// stops it. Loops that are due in the same frame run in the order in which they were started.
-class Loop {
+class RepeatingTask {
 public:
-    Loop() = default;
-    Loop(const Loop&) = delete;
-    ~Loop() { Stop(); }
+    RepeatingTask() = default;
+    RepeatingTask(const RepeatingTask&) = delete;
+    ~RepeatingTask() { Stop(); }
 
     /// Runs the first pass before returning, and then one every `seconds`. Exceptions thrown by a pass are logged, and the loop goes
     /// on. Throws if the loop is already running.
