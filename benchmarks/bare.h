@@ -29,13 +29,13 @@ public:
         UseHullOnGround(_dispatcher, _configuration);
         auto& objects = PhysicsWorld::Get().Bullet().getCollisionObjectArray();
         for (int i = 0; i < objects.size(); ++i)
-            if (StandOf(*objects[i]) != Stand::Volume) Copy(*objects[i]);
+            if (KindOf(*objects[i]) != ObjectKind::Volume) Copy(*objects[i]);
         _dispatcher.setNearCallback([](btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
             const btBroadphaseProxy &a = *pair.m_pProxy0, &b = *pair.m_pProxy1;
             if (TestAabbAgainstAabb2(a.m_aabbMin, a.m_aabbMax, b.m_aabbMin, b.m_aabbMax)) dispatcher.defaultNearCallback(pair, dispatcher, info);
             else pairs->cleanOverlappingPair(pair, &dispatcher);
         });
-        for (const Body* car : cars) _bodies.push_back(_copies.at(car->Inner().rigid.get()));
+        for (const Body* car : cars) _bodies.push_back(_copies.at(car->GetImpl().rigid.get()));
         _world.setForceUpdateAllAabbs(false);
         pairs = _broadphase.getOverlappingPairCache();
         _world.getDispatchInfo().m_deterministicOverlappingPairs = true;

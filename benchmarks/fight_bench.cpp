@@ -51,7 +51,7 @@ void FortyCars(benchmark::State& state) {
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // keeps every car in the fight
         if (Body* body = actor->Rigidbody()) cars.push_back(body);
     }
-    PhysicsWorld::Get().Follow();
+    PhysicsWorld::Get().SyncTransforms();
     Bare bare(cars);
 
     double game = 0, alone = 0, contacts = 0, contactsAlone = 0;

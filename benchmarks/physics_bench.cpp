@@ -66,7 +66,7 @@ void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
     for (int i = 0; i < count; ++i)
         cars.push_back(&MakeCar({float(i % 8) * (inAHeap ? 3.0f : 12.0f) - 40, 0.05f, float(i / 8) * -(inAHeap ? 4.0f : 12.0f)}, 9, volumes));
     PhysicsWorld& world = PhysicsWorld::Get();
-    world.Follow();
+    world.SyncTransforms();
     SortWorld(world.Bullet());
     world.Bullet().getDispatchInfo().m_deterministicOverlappingPairs = true;
     Bare bare(cars);
@@ -84,7 +84,7 @@ void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
         const bool counts = ++steps > 100;
         for (size_t i = 0; i < cars.size(); ++i) {
             Vec3 force, spin;
-            Steer(cars[i]->Inner().current, targetOf(i, [&](size_t car) { return cars[car]->Inner().current.position; }), force, spin);
+            Steer(cars[i]->GetImpl().current, targetOf(i, [&](size_t car) { return cars[car]->GetImpl().current.position; }), force, spin);
             cars[i]->SetAngularVelocity(spin);
             cars[i]->AddForce(force);
         }
@@ -100,7 +100,7 @@ void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
         }
     }
     float apart = 0;
-    for (size_t i = 0; i < cars.size(); ++i) apart = std::max(apart, Distance(cars[i]->Inner().current.position, bare.PoseOf(i).position));
+    for (size_t i = 0; i < cars.size(); ++i) apart = std::max(apart, Distance(cars[i]->GetImpl().current.position, bare.PoseOf(i).position));
     state.counters["library ms"] = alone.count() / std::max(1, steps - 100);
     state.counters["ratio"] = engine / alone;
     state.counters["apart"] = apart;

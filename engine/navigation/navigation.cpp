@@ -51,7 +51,7 @@ const dtQueryFilter& Filter() {
 
 void AddTriangles(const Navigation::Solid& solid, std::vector<float>& corners, std::vector<int>& triangles) {
     const auto put = [&](Vec3 local) {
-        const Vec3 p = solid.place.TransformPoint(local);
+        const Vec3 p = solid.transform.TransformPoint(local);
         corners.insert(corners.end(), {p.x, p.y, p.z});
     };
     const int first = int(corners.size() / 3);
@@ -235,15 +235,15 @@ void BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start) {
         solid.isGround = groundLayers & layer;
         if (const auto* box = dynamic_cast<const BoxCollider*>(collider)) {
             const Transform& transform = box->GetTransform();
-            solid.place = Mat4::FromPose({transform.TransformPoint(box->Center()), transform.Rotation()}, transform.Scale());
+            solid.transform = Mat4::FromPose({transform.TransformPoint(box->Center()), transform.Rotation()}, transform.Scale());
             solid.size = box->Size();
         } else if (const auto* triangles = dynamic_cast<const MeshCollider*>(collider)) {
             meshes.push_back(std::make_unique<std::vector<Vec3>>(triangles->Triangles()));
-            solid.place = triangles->GetTransform().Matrix();
+            solid.transform = triangles->GetTransform().Matrix();
             solid.corners = *meshes.back();
         } else { // other shapes are obstacles the size of their axis-aligned box
             const Bounds bounds = collider->GetBounds();
-            solid.place = Mat4::FromPose({bounds.Center(), {}});
+            solid.transform = Mat4::FromPose({bounds.Center(), {}});
             solid.size = bounds.Size();
         }
         solids.push_back(solid);
@@ -265,20 +265,20 @@ PathStatus FindPath(Vec3 from, Vec3 to, std::vector<Vec3>& corners) {
     dtPolyRef start = 0, end = 0;
     Vec3 first, last;
     if (!NearestPolygon(query, from, 4, start, first) || !NearestPolygon(query, to, 4, end, last)) return PathStatus::None;
-    dtPolyRef way[256];
+    dtPolyRef path[256];
     int count = 0;
     const float a[] = {first.x, first.y, first.z};
     float b[] = {last.x, last.y, last.z};
-    const dtStatus status = query->findPath(start, end, a, b, &Filter(), way, &count, 256);
+    const dtStatus status = query->findPath(start, end, a, b, &Filter(), path, &count, 256);
     if (dtStatusFailed(status) || count == 0) return PathStatus::None;
-    const bool partial = dtStatusDetail(status, DT_PARTIAL_RESULT) || way[count - 1] != end;
+    const bool partial = dtStatusDetail(status, DT_PARTIAL_RESULT) || path[count - 1] != end;
     if (partial) {
         const float wanted[] = {last.x, last.y, last.z};
-        query->closestPointOnPoly(way[count - 1], wanted, b, nullptr);
+        query->closestPointOnPoly(path[count - 1], wanted, b, nullptr);
     }
     float straight[64 * 3];
     int bends = 0;
-    query->findStraightPath(a, b, way, count, straight, nullptr, nullptr, &bends, 64);
+    query->findStraightPath(a, b, path, count, straight, nullptr, nullptr, &bends, 64);
     for (int i = 0; i < bends; ++i) {
         const Vec3 corner{straight[i * 3], straight[i * 3 + 1], straight[i * 3 + 2]};
         if (i > 0 && bends > 2) {

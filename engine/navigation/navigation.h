@@ -12,8 +12,8 @@ enum class PathStatus { None, Partial, Complete };
 
 /// A static shape that ground vehicles drive on or around.
 struct Solid {
-    Mat4 place;
-    Vec3 size;                          ///< full size of a box, which is centered on `place`
+    Mat4 transform;
+    Vec3 size;                          ///< full size of a box, which is centered on `transform`
     bool isGround;                      ///< false: an obstacle, even its top isn't drivable
     std::span<const Vec3> corners = {}; ///< three vertices per triangle, in local space; empty: a box
 };

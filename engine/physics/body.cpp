@@ -22,7 +22,7 @@ Vec3 Limit(Vec3 velocity) {
 }
 }
 
-Body::Body() : _parts(std::make_unique<Parts>()) {}
+Body::Body() : _impl(std::make_unique<Impl>()) {}
 Body::~Body() = default;
 
 void Body::OnEnabled() {
@@ -32,20 +32,20 @@ void Body::OnEnabled() {
 
 void Body::OnDisabled() {
     PhysicsWorld::Get().Remove(*this);
-    _parts->Rest();
+    _impl->ClearForces();
 }
 
 void Body::OnPoseWritten(bool byWatcher) {
-    (byWatcher ? _parts->displaced : _parts->written) = true;
+    (byWatcher ? _impl->displaced : _impl->written) = true;
     PhysicsWorld::Get().Changed(*this);
 }
 
 void Body::ApplySettings() {
-    if (!_parts->rigid) return;
-    btRigidBody& rigid = *_parts->rigid;
+    if (!_impl->rigid) return;
+    btRigidBody& rigid = *_impl->rigid;
     btVector3 inertia(0, 0, 0);
-    if (_parts->children.empty()) inertia = btVector3(_mass, _mass, _mass) * 0.1f;
-    else _parts->shape->calculateLocalInertia(_mass, inertia);
+    if (_impl->children.empty()) inertia = btVector3(_mass, _mass, _mass) * 0.1f;
+    else _impl->shape->calculateLocalInertia(_mass, inertia);
     rigid.setMassProps(_mass, inertia);
     rigid.updateInertiaTensor();
     rigid.setFlags(BT_DISABLE_WORLD_GRAVITY); // gravity is set per body; clears the default flag for gyroscopic forces, which turn locked axes
@@ -74,9 +74,9 @@ void Body::SetUseGravity(bool use) {
 void Body::SetKinematic(bool kinematic) {
     if (_isKinematic == kinematic) return;
     _isKinematic = kinematic;
-    _parts->Rest();
-    if (!_parts->rigid) return;
-    btRigidBody& rigid = *_parts->rigid;
+    _impl->ClearForces();
+    if (!_impl->rigid) return;
+    btRigidBody& rigid = *_impl->rigid;
     rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
     rigid.clearForces();
     rigid.setLinearVelocity({0, 0, 0});
@@ -93,73 +93,73 @@ bool Body::IsComing() const { return !_isKinematic && IsEnabled() && Object().Is
 
 Vec3 Body::Velocity() const {
     if (_isKinematic) return {};
-    return _parts->rigid ? FromBullet(_parts->rigid->getLinearVelocity()) : _parts->lastVelocity;
+    return _impl->rigid ? FromBullet(_impl->rigid->getLinearVelocity()) : _impl->lastVelocity;
 }
 
 void Body::SetVelocity(Vec3 velocity) {
     if (!IsSound(*this, velocity, "velocity") || !IsComing()) return;
-    if (!_parts->rigid) {
-        _parts->lastVelocity = Limit(velocity);
+    if (!_impl->rigid) {
+        _impl->lastVelocity = Limit(velocity);
         return;
     }
-    _parts->rigid->setLinearVelocity(ToBullet(Limit(velocity)) * _parts->rigid->getLinearFactor());
-    _parts->rigid->activate(true);
+    _impl->rigid->setLinearVelocity(ToBullet(Limit(velocity)) * _impl->rigid->getLinearFactor());
+    _impl->rigid->activate(true);
 }
 
 Vec3 Body::AngularVelocity() const {
     if (_isKinematic) return {};
-    return _parts->rigid ? FromBullet(_parts->rigid->getAngularVelocity()) : _parts->lastSpin;
+    return _impl->rigid ? FromBullet(_impl->rigid->getAngularVelocity()) : _impl->lastSpin;
 }
 
 void Body::SetAngularVelocity(Vec3 velocity) {
     if (!IsSound(*this, velocity, "spin") || !IsComing()) return;
-    if (!_parts->rigid) {
-        _parts->lastSpin = Limit(velocity);
+    if (!_impl->rigid) {
+        _impl->lastSpin = Limit(velocity);
         return;
     }
-    _parts->rigid->setAngularVelocity(ToBullet(Limit(velocity)) * _parts->rigid->getAngularFactor());
-    _parts->rigid->activate(true);
+    _impl->rigid->setAngularVelocity(ToBullet(Limit(velocity)) * _impl->rigid->getAngularFactor());
+    _impl->rigid->activate(true);
 }
 
 void Body::SetCenterOfMass(Vec3 local) {
     if (!IsSound(*this, local, "centre of mass")) return;
     _centerOfMass = local;
-    _parts->dirty = true;
+    _impl->dirty = true;
     PhysicsWorld::Get().Changed(*this);
 }
 
 void Body::AddForce(Vec3 force, ForceMode mode) {
     if (!IsSound(*this, force, "force") || !IsComing()) return;
     switch (mode) {
-    case ForceMode::Force: _parts->force += force; break;
-    case ForceMode::Acceleration: _parts->force += force * _mass; break;
-    case ForceMode::Impulse: _parts->push = Limit(_parts->push + force / _mass); break;
-    case ForceMode::VelocityChange: _parts->push = Limit(_parts->push + force); break;
+    case ForceMode::Force: _impl->force += force; break;
+    case ForceMode::Acceleration: _impl->force += force * _mass; break;
+    case ForceMode::Impulse: _impl->push = Limit(_impl->push + force / _mass); break;
+    case ForceMode::VelocityChange: _impl->push = Limit(_impl->push + force); break;
     }
     WakeUp();
 }
 
 void Body::AddTorque(Vec3 torque, ForceMode mode) {
-    if (!IsSound(*this, torque, "torque") || !IsComing() || !_parts->rigid) return;
-    const btMatrix3x3 inverse = _parts->rigid->getInvInertiaTensorWorld();
+    if (!IsSound(*this, torque, "torque") || !IsComing() || !_impl->rigid) return;
+    const btMatrix3x3 inverse = _impl->rigid->getInvInertiaTensorWorld();
     switch (mode) {
-    case ForceMode::Force: _parts->torque += torque; break;
-    case ForceMode::Acceleration: _parts->torque += FromBullet(inverse.inverse() * ToBullet(torque)); break;
-    case ForceMode::Impulse: _parts->spin = Limit(_parts->spin + FromBullet(inverse * ToBullet(torque))); break;
-    case ForceMode::VelocityChange: _parts->spin = Limit(_parts->spin + torque); break;
+    case ForceMode::Force: _impl->torque += torque; break;
+    case ForceMode::Acceleration: _impl->torque += FromBullet(inverse.inverse() * ToBullet(torque)); break;
+    case ForceMode::Impulse: _impl->spin = Limit(_impl->spin + FromBullet(inverse * ToBullet(torque))); break;
+    case ForceMode::VelocityChange: _impl->spin = Limit(_impl->spin + torque); break;
     }
     WakeUp();
 }
 
 void Body::AddExplosionForce(float force, Vec3 center, float radius, float upwards) {
-    const Vec3 way = WorldCenterOfMass() - (center - Vec3{0, upwards, 0});
+    const Vec3 offset = WorldCenterOfMass() - (center - Vec3{0, upwards, 0});
     const float distance = Distance(WorldCenterOfMass(), center);
     if (radius <= 0 || distance >= radius) return;
     // Adds only the force that other explosions in this step haven't added already. Otherwise a row of bombs would shoot cars into the
     // sky.
-    const Vec3 direction = way.Normalized();
-    const Vec3 push = direction * std::max(0.0f, force * (1 - distance / radius) - std::max(0.0f, Dot(_parts->blast, direction)));
-    _parts->blast += push;
+    const Vec3 direction = offset.Normalized();
+    const Vec3 push = direction * std::max(0.0f, force * (1 - distance / radius) - std::max(0.0f, Dot(_impl->blast, direction)));
+    _impl->blast += push;
     AddForce(push);
 }
 
@@ -180,7 +180,7 @@ void Body::SetCanSleep(bool canSleep) {
     ApplySettings();
 }
 
-bool Body::IsSleeping() const { return _parts->rigid && !_parts->rigid->isActive(); }
+bool Body::IsSleeping() const { return _impl->rigid && !_impl->rigid->isActive(); }
 void Body::WakeUp() {
-    if (_parts->rigid) _parts->rigid->activate(true);
+    if (_impl->rigid) _impl->rigid->activate(true);
 }

@@ -56,9 +56,9 @@ public:
     bool IsSleeping() const;
     void WakeUp();
 
-    struct Parts;
+    struct Impl;
     /// For use in engine/physics only.
-    Parts& Inner() const { return *_parts; }
+    Impl& GetImpl() const { return *_impl; }
 
     FIELDS_OF(Component, _mass, _drag, _angularDrag, _useGravity, _isKinematic, _canSleep, _centerOfMass, _freezePosition, _freezeRotation)
 
@@ -81,5 +81,5 @@ private:
     bool _canSleep = true;
     Vec3 _centerOfMass;
     Vec3 _freezePosition, _freezeRotation; // 1: locked
-    std::unique_ptr<Parts> _parts;
+    std::unique_ptr<Impl> _impl;
 };

@@ -43,13 +43,13 @@ Vec3 BoxInside(const btConvexShape& shape, Vec3 middle, Vec3 half) {
 }
 }
 
-Collider::Collider() : _parts(std::make_unique<Parts>()) {}
+Collider::Collider() : _impl(std::make_unique<Impl>()) {}
 Collider::~Collider() = default;
 
 void Collider::OnEnabled() { PhysicsWorld::Get().Add(*this); }
 void Collider::OnDisabled() { PhysicsWorld::Get().Remove(*this); }
 void Collider::OnPoseWritten(bool byWatcher) {
-    if (!byWatcher || !_parts->body) PhysicsWorld::Get().Moved(*this); // otherwise it moves along with its body
+    if (!byWatcher || !_impl->body) PhysicsWorld::Get().Moved(*this); // otherwise it moves along with its body
 }
 void Collider::ShapeChanged() { PhysicsWorld::Get().ShapeChanged(*this); }
 
@@ -66,8 +66,8 @@ void Collider::SetFriction(float friction) {
 
 Body* Collider::AttachedBody() const {
     // The object may have a new parent since the last call, and so belong to another body.
-    if (_parts->moved && _parts->family != Transform::FamilyRevision()) PhysicsWorld::Get().Follow();
-    return _parts->body;
+    if (_impl->moved && _impl->hierarchyRevision != Transform::HierarchyRevision()) PhysicsWorld::Get().SyncTransforms();
+    return _impl->body;
 }
 
 SceneObject& Collider::Root() const {
@@ -76,9 +76,9 @@ SceneObject& Collider::Root() const {
 }
 
 Bounds Collider::GetBounds() const {
-    if (!_parts->shape) return {GetTransform().Position(), GetTransform().Position()};
+    if (!_impl->shape) return {GetTransform().Position(), GetTransform().Position()};
     btVector3 low, high;
-    _parts->shape->getAabb(ToBullet(PhysicsWorld::PoseOf(*this)), low, high);
+    _impl->shape->getAabb(ToBullet(PhysicsWorld::PoseOf(*this)), low, high);
     return {FromBullet(low), FromBullet(high)};
 }
 
@@ -91,9 +91,9 @@ void BoxCollider::SetCenter(Vec3 center) {
     ShapeChanged();
 }
 
-void BoxCollider::MakeShape(Parts& parts, Vec3 scale) const {
-    parts.outer = parts.inner = Positive(_size * scale) * 0.5f;
-    parts.shape = std::make_unique<btBoxShape>(ToBullet(parts.outer));
+void BoxCollider::MakeShape(Impl& impl, Vec3 scale) const {
+    impl.outerHalf = impl.innerHalf = Positive(_size * scale) * 0.5f;
+    impl.shape = std::make_unique<btBoxShape>(ToBullet(impl.outerHalf));
 }
 
 void SphereCollider::SetRadius(float radius) {
@@ -101,12 +101,12 @@ void SphereCollider::SetRadius(float radius) {
     ShapeChanged();
 }
 
-void SphereCollider::MakeShape(Parts& parts, Vec3 scale) const {
+void SphereCollider::MakeShape(Impl& impl, Vec3 scale) const {
     const Vec3 size = Positive(scale);
     const float radius = _radius * std::max({size.x, size.y, size.z});
-    parts.outer = Vec3::One() * radius;
-    parts.inner = parts.outer * 0.57f;
-    parts.shape = std::make_unique<btSphereShape>(radius);
+    impl.outerHalf = Vec3::One() * radius;
+    impl.innerHalf = impl.outerHalf * 0.57f;
+    impl.shape = std::make_unique<btSphereShape>(radius);
 }
 
 void CapsuleCollider::SetSize(float radius, float height) {
@@ -115,12 +115,12 @@ void CapsuleCollider::SetSize(float radius, float height) {
     ShapeChanged();
 }
 
-void CapsuleCollider::MakeShape(Parts& parts, Vec3 scale) const {
+void CapsuleCollider::MakeShape(Impl& impl, Vec3 scale) const {
     const Vec3 size = Positive(scale);
     const float radius = _radius * std::max(size.x, size.z), middle = std::max(0.0f, _height * size.y - 2 * radius);
-    parts.outer = {radius, middle / 2 + radius, radius};
-    parts.inner = Vec3{radius, radius, radius} * 0.57f + Vec3{0, middle / 2, 0};
-    parts.shape = std::make_unique<btCapsuleShape>(radius, middle);
+    impl.outerHalf = {radius, middle / 2 + radius, radius};
+    impl.innerHalf = Vec3{radius, radius, radius} * 0.57f + Vec3{0, middle / 2, 0};
+    impl.shape = std::make_unique<btCapsuleShape>(radius, middle);
 }
 
 void HullCollider::SetPoints(std::vector<Vec3> points) {
@@ -128,7 +128,7 @@ void HullCollider::SetPoints(std::vector<Vec3> points) {
     ShapeChanged();
 }
 
-void HullCollider::MakeShape(Parts& parts, Vec3 scale) const {
+void HullCollider::MakeShape(Impl& impl, Vec3 scale) const {
     if (_points.size() < 4) return;
     // Bullet expands a hull by its margin, so its points are moved inwards by the same amount.
     auto shape = std::make_unique<btConvexHullShape>();
@@ -142,10 +142,10 @@ void HullCollider::MakeShape(Parts& parts, Vec3 scale) const {
     shape->recalcLocalAabb();
     btVector3 low, high;
     shape->getAabb(btTransform::getIdentity(), low, high);
-    parts.middle = FromBullet(low + high) * 0.5f;
-    parts.outer = FromBullet(high - low) * 0.5f;
-    parts.inner = BoxInside(*shape, parts.middle, parts.outer);
-    parts.shape = std::move(shape);
+    impl.boxCenter = FromBullet(low + high) * 0.5f;
+    impl.outerHalf = FromBullet(high - low) * 0.5f;
+    impl.innerHalf = BoxInside(*shape, impl.boxCenter, impl.outerHalf);
+    impl.shape = std::move(shape);
 }
 
 void MeshCollider::SetTriangles(std::vector<Vec3> corners, std::vector<int> indices) {
@@ -160,17 +160,17 @@ std::vector<Vec3> MeshCollider::Triangles() const {
     return triangles;
 }
 
-void MeshCollider::MakeShape(Parts& parts, Vec3 scale) const {
+void MeshCollider::MakeShape(Impl& impl, Vec3 scale) const {
     if (_indices.size() < 3) return;
     auto mesh = std::make_unique<btTriangleMesh>();
     for (size_t i = 0; i + 2 < _indices.size(); i += 3)
         mesh->addTriangle(ToBullet(_corners.at(size_t(_indices[i])) * scale), ToBullet(_corners.at(size_t(_indices[i + 1])) * scale),
                           ToBullet(_corners.at(size_t(_indices[i + 2])) * scale));
     auto shape = std::make_unique<btBvhTriangleMeshShape>(mesh.get(), true);
-    parts.edges = std::make_unique<btTriangleInfoMap>();
-    btGenerateInternalEdgeInfo(shape.get(), parts.edges.get());
-    parts.outer = Vec3::One();
-    parts.inner = {}; // differs from `outer`, so that `IsBox` is false
-    parts.mesh = std::move(mesh);
-    parts.shape = std::move(shape);
+    impl.edges = std::make_unique<btTriangleInfoMap>();
+    btGenerateInternalEdgeInfo(shape.get(), impl.edges.get());
+    impl.outerHalf = Vec3::One();
+    impl.innerHalf = {}; // differs from `outerHalf`, so that `IsBox` is false
+    impl.mesh = std::move(mesh);
+    impl.shape = std::move(shape);
 }

@@ -26,9 +26,9 @@ public:
     /// Its axis-aligned bounding box in the world.
     Bounds GetBounds() const;
 
-    struct Parts;
+    struct Impl;
     /// For use in engine/physics only.
-    Parts& Inner() const { return *_parts; }
+    Impl& GetImpl() const { return *_impl; }
 
     FIELDS_OF(Component, _isTrigger, _friction, _bounce, _center)
 
@@ -49,9 +49,9 @@ private:
 
     void OnPoseWritten(bool byWatcher) override;
     /// Creates the Bullet shape of this kind of collider, scaled by the object's world scale.
-    virtual void MakeShape(Parts& parts, Vec3 scale) const = 0;
+    virtual void MakeShape(Impl& impl, Vec3 scale) const = 0;
 
-    std::unique_ptr<Parts> _parts;
+    std::unique_ptr<Impl> _impl;
 };
 
 class BoxCollider : public Collider {
@@ -62,7 +62,7 @@ public:
     FIELDS_OF(Collider, _size)
 
 private:
-    void MakeShape(Parts& parts, Vec3 scale) const override;
+    void MakeShape(Impl& impl, Vec3 scale) const override;
     Vec3 _size = {1, 1, 1};
 };
 
@@ -73,7 +73,7 @@ public:
     FIELDS_OF(Collider, _radius)
 
 private:
-    void MakeShape(Parts& parts, Vec3 scale) const override;
+    void MakeShape(Impl& impl, Vec3 scale) const override;
     float _radius = 0.5f;
 };
 
@@ -84,7 +84,7 @@ public:
     FIELDS_OF(Collider, _radius, _height)
 
 private:
-    void MakeShape(Parts& parts, Vec3 scale) const override;
+    void MakeShape(Impl& impl, Vec3 scale) const override;
     float _radius = 0.5f;
     float _height = 2;
 };
@@ -96,7 +96,7 @@ public:
     FIELDS_OF(Collider, _points)
 
 private:
-    void MakeShape(Parts& parts, Vec3 scale) const override;
+    void MakeShape(Impl& impl, Vec3 scale) const override;
     std::vector<Vec3> _points;
 };
 
@@ -109,7 +109,7 @@ public:
     FIELDS_OF(Collider)
 
 private:
-    void MakeShape(Parts& parts, Vec3 scale) const override;
+    void MakeShape(Impl& impl, Vec3 scale) const override;
     std::vector<Vec3> _corners;
     std::vector<int> _indices;
 };

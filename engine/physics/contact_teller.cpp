@@ -6,7 +6,7 @@
 #include <algorithm>
 
 void ContactTeller::Enter(Collider& collider) {
-    int& index = collider.Inner().index;
+    int& index = collider.GetImpl().index;
     if (_free.empty()) {
         index = int(_table.size());
         _table.push_back(&collider);
@@ -18,7 +18,7 @@ void ContactTeller::Enter(Collider& collider) {
 }
 
 void ContactTeller::Leave(Collider& collider) {
-    int& index = collider.Inner().index;
+    int& index = collider.GetImpl().index;
     const auto has = [index](Pair pair) { return int(pair >> 32) == index || int(uint32_t(pair)) == index; };
     std::erase_if(_inside.before, has);
     std::erase_if(_touching.before, has);
@@ -33,7 +33,7 @@ void ContactTeller::BeginStep() {
 }
 
 ContactTeller::Pair ContactTeller::PairOf(const Collider& a, const Collider& b) {
-    const auto [low, high] = std::minmax(a.Inner().index, b.Inner().index);
+    const auto [low, high] = std::minmax(a.GetImpl().index, b.GetImpl().index);
     return uint64_t(low) << 32 | uint32_t(high);
 }
 
@@ -41,15 +41,15 @@ void ContactTeller::NoteInside(const Collider& volume, const Collider& other) { 
 
 void ContactTeller::NoteContacts(btCollisionDispatcher& dispatcher) {
     const auto colliderOf = [](const btCollisionObject& object, int child) -> const Collider& {
-        if (StandOf(object) != Stand::Body) return *static_cast<const Collider*>(object.getUserPointer());
-        return *static_cast<const Body*>(object.getUserPointer())->Inner().children.at(size_t(std::max(child, 0)));
+        if (KindOf(object) != ObjectKind::Body) return *static_cast<const Collider*>(object.getUserPointer());
+        return *static_cast<const Body*>(object.getUserPointer())->GetImpl().children.at(size_t(std::max(child, 0)));
     };
     const auto speedAt = [](const btCollisionObject& object, Vec3 point) {
-        if (StandOf(object) != Stand::Body) return Vec3{};
-        const auto& body = static_cast<const Body*>(object.getUserPointer())->Inner();
+        if (KindOf(object) != ObjectKind::Body) return Vec3{};
+        const auto& body = static_cast<const Body*>(object.getUserPointer())->GetImpl();
         return body.lastVelocity + Cross(body.lastSpin, point - FromBullet(object.getWorldTransform().getOrigin()));
     };
-    _touches.clear();
+    _records.clear();
     _points.clear();
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
         const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
@@ -57,57 +57,58 @@ void ContactTeller::NoteContacts(btCollisionDispatcher& dispatcher) {
         const btCollisionObject &a = *manifold.getBody0(), &b = *manifold.getBody1();
         const Collider& first = colliderOf(a, manifold.getContactPoint(0).m_index0);
         const Collider& second = colliderOf(b, manifold.getContactPoint(0).m_index1);
-        Touch touch{PairOf(first, second), int(_points.size()), manifold.getNumContacts(), {}, {}, 0};
-        for (int p = 0; p < touch.count; ++p) {
+        ContactRecord record{PairOf(first, second), int(_points.size()), manifold.getNumContacts(), {}, {}, 0};
+        for (int p = 0; p < record.count; ++p) {
             const btManifoldPoint& point = manifold.getContactPoint(p);
             _points.push_back(FromBullet(point.getPositionWorldOnB()));
-            touch.normal += FromBullet(point.m_normalWorldOnB); // points from the second to the first
-            touch.impulse += point.getAppliedImpulse();
+            record.normal += FromBullet(point.m_normalWorldOnB); // points from the second to the first
+            record.impulse += point.getAppliedImpulse();
         }
-        const Vec3 point = _points[size_t(touch.first)];
-        const float sign = first.Inner().index < second.Inner().index ? 1.0f : -1.0f;
-        touch.normal = touch.normal.Normalized() * sign;
-        touch.velocity = (speedAt(b, point) - speedAt(a, point)) * sign;
-        _touches.push_back(touch);
+        const Vec3 point = _points[size_t(record.first)];
+        const float sign = first.GetImpl().index < second.GetImpl().index ? 1.0f : -1.0f;
+        record.normal = record.normal.Normalized() * sign;
+        record.velocity = (speedAt(b, point) - speedAt(a, point)) * sign;
+        _records.push_back(record);
     }
     // One call per pair, with the points of its first manifold.
-    std::ranges::sort(_touches, [](const Touch& a, const Touch& b) { return a.pair != b.pair ? a.pair < b.pair : a.first < b.first; });
-    const auto doubles = std::ranges::unique(_touches, {}, &Touch::pair);
-    _touches.erase(doubles.begin(), doubles.end());
-    for (const Touch& touch : _touches) _touching.now.push_back(touch.pair);
+    std::ranges::sort(_records,
+                      [](const ContactRecord& a, const ContactRecord& b) { return a.pair != b.pair ? a.pair < b.pair : a.first < b.first; });
+    const auto duplicates = std::ranges::unique(_records, {}, &ContactRecord::pair);
+    _records.erase(duplicates.begin(), duplicates.end());
+    for (const ContactRecord& record : _records) _touching.now.push_back(record.pair);
 }
 
-void ContactTeller::Compare(Memory& memory) {
+void ContactTeller::Compare(History& history) {
     const auto isAmong = [](auto& it, const std::vector<Pair>& list, Pair pair) {
         while (it != list.end() && *it < pair) ++it;
         return it != list.end() && *it == pair;
     };
-    _news.clear();
-    auto it = memory.now.cbegin();
-    for (const Pair pair : memory.before)
-        if (!isAmong(it, memory.now, pair)) _news.emplace_back(pair, What::Exit);
-    it = memory.before.cbegin();
-    for (const Pair pair : memory.now) _news.emplace_back(pair, isAmong(it, memory.before, pair) ? What::Stay : What::Enter);
-    std::swap(memory.now, memory.before);
-    memory.now.clear();
+    _changes.clear();
+    auto it = history.now.cbegin();
+    for (const Pair pair : history.before)
+        if (!isAmong(it, history.now, pair)) _changes.emplace_back(pair, Phase::Exit);
+    it = history.before.cbegin();
+    for (const Pair pair : history.now) _changes.emplace_back(pair, isAmong(it, history.before, pair) ? Phase::Stay : Phase::Enter);
+    std::swap(history.now, history.before);
+    history.now.clear();
 }
 
 void ContactTeller::Tell() {
     std::ranges::sort(_inside.now);
-    const auto doubles = std::ranges::unique(_inside.now);
-    _inside.now.erase(doubles.begin(), doubles.end());
+    const auto duplicates = std::ranges::unique(_inside.now);
+    _inside.now.erase(duplicates.begin(), duplicates.end());
     Compare(_inside);
-    for (size_t i = 0; i < _news.size(); ++i) TellVolumes(_news[i].first, _news[i].second);
+    for (size_t i = 0; i < _changes.size(); ++i) NotifyVolumes(_changes[i].first, _changes[i].second);
 
     Compare(_touching);
     size_t next = 0;
-    for (size_t i = 0; i < _news.size(); ++i) {
-        const auto [pair, what] = _news[i];
-        TellContact(what == What::Exit ? Touch{pair, 0, 0, {}, {}, 0} : _touches[next++], what);
+    for (size_t i = 0; i < _changes.size(); ++i) {
+        const auto [pair, phase] = _changes[i];
+        NotifyContact(phase == Phase::Exit ? ContactRecord{pair, 0, 0, {}, {}, 0} : _records[next++], phase);
     }
 }
 
-template<class Call> void ContactTeller::TellObject(SceneObject& object, Call&& call) {
+template<class Call> void ContactTeller::NotifyObject(SceneObject& object, Call&& call) {
     // By index, since a hook may add and remove components. Added ones are first notified in the next step.
     const auto& all = object.Components();
     for (size_t i = 0, left = all.size(); left > 0 && i < all.size() && object.IsAlive() && object.IsActive(); --left) {
@@ -117,31 +118,31 @@ template<class Call> void ContactTeller::TellObject(SceneObject& object, Call&& 
     }
 }
 
-void ContactTeller::TellVolumes(Pair pair, What what) {
+void ContactTeller::NotifyVolumes(Pair pair, Phase phase) {
     for (int side = 0; side < 2; ++side) {
         Collider *volume = At(pair, side), *other = At(pair, 1 - side);
         if (!volume || !other) return; // disabled or destroyed by an earlier call
         if (!volume->IsTrigger()) continue;
-        TellObject(volume->Object(), [&](Component& component) {
+        NotifyObject(volume->Object(), [&](Component& component) {
             if (At(pair, side) != volume || At(pair, 1 - side) != other) return;
-            if (what == What::Enter) component.OnTriggerEnter(*other);
-            else if (what == What::Stay) component.OnTriggerStay(*other);
+            if (phase == Phase::Enter) component.OnTriggerEnter(*other);
+            else if (phase == Phase::Stay) component.OnTriggerStay(*other);
             else component.OnTriggerExit(*other);
         });
     }
 }
 
-void ContactTeller::TellContact(const Touch& touch, What what) {
-    const std::span<const Vec3> points = std::span(_points).subspan(size_t(touch.first), size_t(touch.count));
+void ContactTeller::NotifyContact(const ContactRecord& record, Phase phase) {
+    const std::span<const Vec3> points = std::span(_points).subspan(size_t(record.first), size_t(record.count));
     for (int side = 0; side < 2; ++side) {
-        Collider *own = At(touch.pair, side), *other = At(touch.pair, 1 - side);
+        Collider *own = At(record.pair, side), *other = At(record.pair, 1 - side);
         if (!own || !other) return;
         const float sign = side ? -1.0f : 1.0f;
-        const Contact contact{*own, *other, other->Root(), touch.normal * sign, points, touch.velocity * sign, touch.impulse};
-        TellObject(own->Root(), [&](Component& component) {
-            if (At(touch.pair, side) != own || At(touch.pair, 1 - side) != other) return;
-            if (what == What::Enter) component.OnContactEnter(contact);
-            else if (what == What::Stay) component.OnContactStay(contact);
+        const Contact contact{*own, *other, other->Root(), record.normal * sign, points, record.velocity * sign, record.impulse};
+        NotifyObject(own->Root(), [&](Component& component) {
+            if (At(record.pair, side) != own || At(record.pair, 1 - side) != other) return;
+            if (phase == Phase::Enter) component.OnContactEnter(contact);
+            else if (phase == Phase::Stay) component.OnContactStay(contact);
             else component.OnContactExit(contact);
         });
     }

@@ -26,29 +26,29 @@ public:
 
 private:
     using Pair = uint64_t; // two indices into the table, the smaller one first
-    enum class What { Exit, Enter, Stay };
-    struct Touch {
+    enum class Phase { Exit, Enter, Stay };
+    struct ContactRecord {
         Pair pair;
         int first, count; // range in `_points`
         Vec3 normal;      // toward the first of the pair
         Vec3 velocity;    // velocity of the second, relative to the first
         float impulse;
     };
-    struct Memory {
+    struct History {
         std::vector<Pair> now, before; // sorted
     };
 
     static Pair PairOf(const Collider& a, const Collider& b);
     Collider* At(Pair pair, int side) const { return _table[size_t(side ? uint32_t(pair) : pair >> 32)]; }
-    void Compare(Memory& memory);
-    void TellVolumes(Pair pair, What what);
-    void TellContact(const Touch& touch, What what);
-    template<class Call> static void TellObject(SceneObject& object, Call&& call);
+    void Compare(History& history);
+    void NotifyVolumes(Pair pair, Phase phase);
+    void NotifyContact(const ContactRecord& record, Phase phase);
+    template<class Call> static void NotifyObject(SceneObject& object, Call&& call);
 
     std::vector<Collider*> _table;
     std::vector<int> _free, _left;
-    Memory _inside, _touching;
-    std::vector<Touch> _touches;
+    History _inside, _touching;
+    std::vector<ContactRecord> _records;
     std::vector<Vec3> _points;
-    std::vector<std::pair<Pair, What>> _news;
+    std::vector<std::pair<Pair, Phase>> _changes;
 };

@@ -1,7 +1,7 @@
 #include "engine/physics/hull_on_ground.h"
 
-#include "engine/physics/touch.h"
-#include "engine/physics/vectors.h"
+#include "engine/physics/overlap.h"
+#include "engine/physics/simd.h"
 
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionDispatch/btConvexConvexAlgorithm.h>
@@ -22,18 +22,18 @@ struct Face {
     btVector3 normal;
 
     explicit Face(const btCollisionObjectWrapper& ground) {
-        const btTransform& place = ground.getWorldTransform();
+        const btTransform& transform = ground.getWorldTransform();
         if (ground.getCollisionShape()->getShapeType() == TRIANGLE_SHAPE_PROXYTYPE) {
             const auto& triangle = static_cast<const btTriangleShape&>(*ground.getCollisionShape());
             count = 3;
-            for (int i = 0; i < 3; ++i) corners[i] = place * triangle.m_vertices1[i];
+            for (int i = 0; i < 3; ++i) corners[i] = transform * triangle.m_vertices1[i];
             normal = (corners[1] - corners[0]).cross(corners[2] - corners[0]).safeNormalize();
         } else {
             const btVector3 half = static_cast<const btBoxShape&>(*ground.getCollisionShape()).getHalfExtentsWithMargin();
             count = 4;
             for (int i = 0; i < 4; ++i)
-                corners[i] = place * btVector3(i < 2 ? half.x() : -half.x(), half.y(), i == 1 || i == 2 ? -half.z() : half.z());
-            normal = place.getBasis().getColumn(1);
+                corners[i] = transform * btVector3(i < 2 ? half.x() : -half.x(), half.y(), i == 1 || i == 2 ? -half.z() : half.z());
+            normal = transform.getBasis().getColumn(1);
         }
     }
 
@@ -46,11 +46,11 @@ struct Face {
 };
 
 /// Transforms vertices to world space, and lowers them by a margin.
-class Placed {
+class ToWorld {
 public:
-    Placed(const btTransform& place, const btVector3& down)
-        : _x(Read(place.getBasis()[0])), _y(Read(place.getBasis()[1])), _z(Read(place.getBasis()[2])), _origin(Read(place.getOrigin())),
-          _down(Read(down)) {
+    ToWorld(const btTransform& transform, const btVector3& down)
+        : _x(Read(transform.getBasis()[0])), _y(Read(transform.getBasis()[1])), _z(Read(transform.getBasis()[2])),
+          _origin(Read(transform.getOrigin())), _down(Read(down)) {
         __m128 w = _mm_setzero_ps();
         _MM_TRANSPOSE4_PS(_x, _y, _z, w);
     }
@@ -77,8 +77,8 @@ public:
         const bool hullIsA = a->getCollisionShape()->getShapeType() == CONVEX_HULL_SHAPE_PROXYTYPE;
         const btCollisionObjectWrapper &hull = *(hullIsA ? a : b), &ground = *(hullIsA ? b : a);
         if (getManifold()) { // the first call goes to Bullet, which creates the manifold
-            const bool mayStand = ground.getCollisionShape()->getShapeType() != CONVEX_HULL_SHAPE_PROXYTYPE;
-            if (mayStand && ground.getCollisionObject()->isStaticOrKinematicObject() && Stand(hull, ground, hullIsA, *result)) return;
+            const bool mayRest = ground.getCollisionShape()->getShapeType() != CONVEX_HULL_SHAPE_PROXYTYPE;
+            if (mayRest && ground.getCollisionObject()->isStaticOrKinematicObject() && AddVertexContacts(hull, ground, hullIsA, *result)) return;
             if (AreApart(*a, *b)) {
                 result->setPersistentManifold(const_cast<btPersistentManifold*>(getManifold()));
                 return result->refreshContactPoints();
@@ -91,20 +91,20 @@ private:
     /// True when the two are too far apart for contacts, as most neighbors are. Saves Bullet's search for their nearest points.
     bool AreApart(const btCollisionObjectWrapper& a, const btCollisionObjectWrapper& b) {
         const float room = getManifold()->getContactBreakingThreshold();
-        const auto boxOf = [room](const btCollisionObjectWrapper& thing, btTransform& place) {
+        const auto boxOf = [room](const btCollisionObjectWrapper& object, btTransform& transform) {
             btVector3 low, high;
-            thing.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high); // includes the margin
-            place = btTransform(thing.getWorldTransform().getBasis(), thing.getWorldTransform() * ((low + high) / 2));
+            object.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high); // includes the margin
+            transform = btTransform(object.getWorldTransform().getBasis(), object.getWorldTransform() * ((low + high) / 2));
             return FromBullet((high - low) / 2) + Vec3::One() * room;
         };
         btTransform first, second;
         const Vec3 half = boxOf(a, first), otherHalf = boxOf(b, second);
-        return !BoxesTouch(half, first, otherHalf, second);
+        return !BoxesOverlap(half, first, otherHalf, second);
     }
 
     /// Adds a contact for each low vertex of the hull. Returns false if the hull may also touch other parts of the ground than this
     /// face.
-    bool Stand(const btCollisionObjectWrapper& hull, const btCollisionObjectWrapper& ground, bool hullIsA, btManifoldResult& result) {
+    bool AddVertexContacts(const btCollisionObjectWrapper& hull, const btCollisionObjectWrapper& ground, bool hullIsA, btManifoldResult& result) {
         const auto& shape = static_cast<const btConvexHullShape&>(*hull.getCollisionShape());
         auto& manifold = const_cast<btPersistentManifold&>(*getManifold());
         const Face face(ground);
@@ -112,9 +112,9 @@ private:
         int count = 0;
         bool isAllAbove = true;
         float lowest = 0;
-        const Placed placed(hull.getWorldTransform(), face.normal * shape.getMargin());
+        const ToWorld toWorld(hull.getWorldTransform(), face.normal * shape.getMargin());
         for (int i = 0; i < shape.getNumPoints(); ++i) {
-            const btVector3 corner = placed(shape.getPoints()[i], shape.getLocalScalingNV());
+            const btVector3 corner = toWorld(shape.getPoints()[i], shape.getLocalScalingNV());
             const float height = face.Height(corner);
             if (height >= manifold.getContactBreakingThreshold()) continue;
             lowest = std::min(lowest, height);
@@ -150,8 +150,8 @@ struct Maker : btCollisionAlgorithmCreateFunc {
 
 void UseHullOnGround(btCollisionDispatcher& dispatcher, btCollisionConfiguration& configuration) {
     static Maker maker;
-    auto* usual = configuration.getCollisionAlgorithmCreateFunc(CONVEX_HULL_SHAPE_PROXYTYPE, BOX_SHAPE_PROXYTYPE);
-    maker.depth = static_cast<btConvexConvexAlgorithm::CreateFunc*>(usual)->m_pdSolver;
+    auto* original = configuration.getCollisionAlgorithmCreateFunc(CONVEX_HULL_SHAPE_PROXYTYPE, BOX_SHAPE_PROXYTYPE);
+    maker.depth = static_cast<btConvexConvexAlgorithm::CreateFunc*>(original)->m_pdSolver;
     for (const int ground : {BOX_SHAPE_PROXYTYPE, TRIANGLE_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE}) {
         dispatcher.registerCollisionCreateFunc(CONVEX_HULL_SHAPE_PROXYTYPE, ground, &maker);
         dispatcher.registerCollisionCreateFunc(ground, CONVEX_HULL_SHAPE_PROXYTYPE, &maker);

@@ -1,6 +1,6 @@
 #include "engine/physics/physics.h"
 
-#include "engine/physics/touch.h"
+#include "engine/physics/overlap.h"
 
 #include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
 
@@ -13,12 +13,12 @@ bool RayBox(const btVector3& from, const btVector3& to, const btVector3& half, f
     float enter = 0, leave = 1;
     int axis = -1;
     for (int i = 0; i < 3; ++i) {
-        const float way = to[i] - from[i];
-        if (std::abs(way) < 1e-9f) {
+        const float delta = to[i] - from[i];
+        if (std::abs(delta) < 1e-9f) {
             if (std::abs(from[i]) > half[i]) return false;
             continue;
         }
-        const float near = ((way > 0 ? -half[i] : half[i]) - from[i]) / way, far = ((way > 0 ? half[i] : -half[i]) - from[i]) / way;
+        const float near = ((delta > 0 ? -half[i] : half[i]) - from[i]) / delta, far = ((delta > 0 ? half[i] : -half[i]) - from[i]) / delta;
         if (near > enter) {
             enter = near;
             axis = i;
@@ -41,9 +41,9 @@ struct Ray : btBroadphaseRayCallback {
     int count = 0;
 
     Ray(Vec3 start, Vec3 way, float distance) : from(ToBullet(start)), to(ToBullet(start + way * distance)), length(distance) {
-        const btVector3 direction = ToBullet(way);
+        const btVector3 btDirection = ToBullet(way);
         for (int i = 0; i < 3; ++i) {
-            m_rayDirectionInverse[i] = direction[i] == 0 ? btScalar(BT_LARGE_FLOAT) : 1 / direction[i];
+            m_rayDirectionInverse[i] = btDirection[i] == 0 ? btScalar(BT_LARGE_FLOAT) : 1 / btDirection[i];
             m_signs[i] = m_rayDirectionInverse[i] < 0;
         }
         m_lambda_max = distance;
@@ -51,18 +51,18 @@ struct Ray : btBroadphaseRayCallback {
 
     bool process(const btBroadphaseProxy* proxy) override {
         const auto& object = *static_cast<const btCollisionObject*>(proxy->m_clientObject);
-        EachShape(object, layers, [&](Collider& collider, const btTransform& place) {
-            if (withVolumes || !collider.IsTrigger()) Test(collider, place);
+        EachShape(object, layers, [&](Collider& collider, const btTransform& transform) {
+            if (withVolumes || !collider.IsTrigger()) Test(collider, transform);
         });
         return true;
     }
 
     void Test(Collider& collider, const btTransform& pose) {
-        const btCollisionShape& shape = *collider.Inner().shape;
-        if (collider.Inner().IsBox()) {
+        const btCollisionShape& shape = *collider.GetImpl().shape;
+        if (collider.GetImpl().IsBox()) {
             float share;
             btVector3 normal;
-            if (RayBox(pose.invXform(from), pose.invXform(to), ToBullet(collider.Inner().outer), share, normal))
+            if (RayBox(pose.invXform(from), pose.invXform(to), ToBullet(collider.GetImpl().outerHalf), share, normal))
                 Keep(collider, share, pose.getBasis() * normal);
             return;
         }
@@ -98,11 +98,11 @@ struct Ray : btBroadphaseRayCallback {
 
 namespace Physics {
 int RaycastAll(Vec3 from, Vec3 direction, float distance, std::span<RayHit> hits, uint32_t layers, bool withVolumes) {
-    const Vec3 way = direction.Normalized();
-    if (way == Vec3{} || !from.IsFinite() || !(distance > 0) || hits.empty()) return 0;
+    const Vec3 unit = direction.Normalized();
+    if (unit == Vec3{} || !from.IsFinite() || !(distance > 0) || hits.empty()) return 0;
     PhysicsWorld& world = PhysicsWorld::Get();
-    world.Follow();
-    Ray ray(from, way, std::min(distance, 10000.0f));
+    world.SyncTransforms();
+    Ray ray(from, unit, std::min(distance, 10000.0f));
     ray.layers = layers;
     ray.withVolumes = withVolumes;
     ray.hits = hits;
@@ -125,9 +125,9 @@ int OverlapSphere(Vec3 center, float radius, std::span<Collider*> found, uint32_
         int count = 0;
         bool process(const btBroadphaseProxy* proxy) override {
             const auto& object = *static_cast<const btCollisionObject*>(proxy->m_clientObject);
-            EachShape(object, layers, [&](Collider& collider, const btTransform& place) {
+            EachShape(object, layers, [&](Collider& collider, const btTransform& transform) {
                 if (count == int(found.size()) || (collider.IsTrigger() && !withVolumes)) return;
-                if (TouchesBall(center, radius, collider, place)) found[size_t(count++)] = &collider;
+                if (OverlapsSphere(center, radius, collider, transform)) found[size_t(count++)] = &collider;
             });
             return count < int(found.size());
         }
@@ -138,7 +138,7 @@ int OverlapSphere(Vec3 center, float radius, std::span<Collider*> found, uint32_
     overlap.withVolumes = withVolumes;
     overlap.found = found;
     PhysicsWorld& world = PhysicsWorld::Get();
-    world.Follow();
+    world.SyncTransforms();
     const btVector3 reach(radius, radius, radius);
     world.Bullet().getBroadphase()->aabbTest(ToBullet(center) - reach, ToBullet(center) + reach, overlap);
     return overlap.count;

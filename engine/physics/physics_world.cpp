@@ -4,7 +4,7 @@
 #include "engine/physics/hull_on_ground.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/seams.h"
-#include "engine/physics/touch.h"
+#include "engine/physics/overlap.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/layers.h"
 
@@ -23,8 +23,8 @@ class LayerFilter : public btOverlapFilterCallback {
     bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override {
         const auto& first = *static_cast<const btCollisionObject*>(a->m_clientObject);
         const auto& second = *static_cast<const btCollisionObject*>(b->m_clientObject);
-        if (StandOf(first) == Stand::Fixed && StandOf(second) == Stand::Fixed) return false;
-        return PhysicsWorld::Get().Meet(PhysicsWorld::LayersOf(first), PhysicsWorld::LayersOf(second));
+        if (KindOf(first) == ObjectKind::Fixed && KindOf(second) == ObjectKind::Fixed) return false;
+        return PhysicsWorld::Get().MayCollide(PhysicsWorld::LayersOf(first), PhysicsWorld::LayersOf(second));
     }
 };
 
@@ -55,7 +55,7 @@ PhysicsWorld::PhysicsWorld() {
     gCalculateCombinedRestitutionCallback = [](const btCollisionObject* a, const btCollisionObject* b) {
         return std::max(a->getRestitution(), b->getRestitution());
     };
-    Open();
+    CreateWorld();
     Frame::On(Frame::Stage::BeforeStep, [] { Get().BeforeStep(); });
     Frame::On(Frame::Stage::Simulate, [] { Get().Simulate(); });
     Frame::On(Frame::Stage::BeforeFrame, [] { Get().BeforeFrame(); });
@@ -63,13 +63,13 @@ PhysicsWorld::PhysicsWorld() {
     Frame::On(Frame::Stage::Reset, [] { Get().Restart(); });
 }
 
-void PhysicsWorld::Open() {
+void PhysicsWorld::CreateWorld() {
     static LayerFilter filter;
     matrix = LayerTable::CollisionMasks();
     gravity = StandardGravity;
     _configuration = std::make_unique<btDefaultCollisionConfiguration>();
     _dispatcher = std::make_unique<btCollisionDispatcher>(_configuration.get());
-    _dispatcher->setNearCallback(Near);
+    _dispatcher->setNearCallback(OnNearPair);
     UseHullOnGround(*_dispatcher, *_configuration);
     _broadphase = std::make_unique<btDbvtBroadphase>();
     _broadphase->getOverlappingPairCache()->setOverlapFilterCallback(&filter);
@@ -86,7 +86,7 @@ void PhysicsWorld::Restart() {
     _solver.reset();
     _broadphase.reset();
     _dispatcher.reset();
-    Open();
+    CreateWorld();
     _teller = {};
 }
 
@@ -105,117 +105,117 @@ Pose PhysicsWorld::PoseOf(const Collider& collider) {
 
 /// Chooses which component is notified when an object's transform is written: its body, or else its first collider, which notifies the
 /// other colliders.
-void PhysicsWorld::Watch(SceneObject& object) {
+void PhysicsWorld::ChooseWatcher(SceneObject& object) {
     Collider *first = nullptr, *last = nullptr;
     Body* body = nullptr;
     for (const auto& component : object.Components()) {
         if (!component->IsRunning()) continue;
         if (auto* collider = dynamic_cast<Collider*>(component.get())) {
-            (last ? last->_parts->next : first) = collider;
-            collider->_parts->next = nullptr;
+            (last ? last->_impl->next : first) = collider;
+            collider->_impl->next = nullptr;
             last = collider;
         } else if (!body) {
             body = dynamic_cast<Body*>(component.get());
         }
     }
-    if (body) body->_parts->beside = first;
+    if (body) body->_impl->firstCollider = first;
     if (body) object.GetTransform().SetWatcher(body);
     else object.GetTransform().SetWatcher(first);
 }
 
 void PhysicsWorld::Add(Body& body) {
-    auto& parts = *body._parts;
-    Watch(body.Object());
-    parts.last = parts.current = parts.shown = body.GetTransform().GetPose();
-    parts.written = parts.displaced = false;
-    parts.shape = std::make_unique<btCompoundShape>(false);
-    parts.rigid = std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(1, nullptr, parts.shape.get()));
-    parts.rigid->setUserPointer(&body);
-    parts.rigid->setUserIndex(int(Stand::Body));
-    parts.low = parts.high = ToBullet(parts.current.position);
-    parts.rigid->setLinearVelocity(ToBullet(parts.lastVelocity));
-    parts.rigid->setAngularVelocity(ToBullet(parts.lastSpin));
+    auto& impl = *body._impl;
+    ChooseWatcher(body.Object());
+    impl.last = impl.current = impl.shown = body.GetTransform().GetPose();
+    impl.written = impl.displaced = false;
+    impl.shape = std::make_unique<btCompoundShape>(false);
+    impl.rigid = std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(1, nullptr, impl.shape.get()));
+    impl.rigid->setUserPointer(&body);
+    impl.rigid->setUserIndex(int(ObjectKind::Body));
+    impl.low = impl.high = ToBullet(impl.current.position);
+    impl.rigid->setLinearVelocity(ToBullet(impl.lastVelocity));
+    impl.rigid->setAngularVelocity(ToBullet(impl.lastSpin));
     _bodies.push_back(&body);
-    _world->addRigidBody(parts.rigid.get(), -1, -1);
-    parts.dirty = true;
+    _world->addRigidBody(impl.rigid.get(), -1, -1);
+    impl.dirty = true;
     Changed(body);
     // Colliders that were static, or belonged to a parent body, now belong to this one.
     body.Object().Walk([&](SceneObject& object) {
         for (const auto& component : object.Components())
             if (auto* collider = dynamic_cast<Collider*>(component.get()))
-                if (collider->_parts->index >= 0 && collider->_parts->body != OwnerOf(*collider)) Reattach(*collider);
+                if (collider->_impl->index >= 0 && collider->_impl->body != OwnerOf(*collider)) Reattach(*collider);
         return true;
     });
 }
 
 void PhysicsWorld::Remove(Body& body) {
-    auto& parts = *body._parts;
-    if (!parts.rigid) return;
-    Watch(body.Object());
-    WakeNeighbours(*parts.rigid);
-    if (parts.rigid->getUserIndex3() > 0) std::erase(_refresh, parts.rigid.get());
-    _world->removeRigidBody(parts.rigid.get());
+    auto& impl = *body._impl;
+    if (!impl.rigid) return;
+    ChooseWatcher(body.Object());
+    WakeNeighbours(*impl.rigid);
+    if (impl.rigid->getUserIndex3() > 0) std::erase(_toRefresh, impl.rigid.get());
+    _world->removeRigidBody(impl.rigid.get());
     std::erase(_bodies, &body);
-    if (parts.listed) std::erase(_changed, &body);
-    parts.listed = false;
+    if (impl.isQueued) std::erase(_changed, &body);
+    impl.isQueued = false;
     for (Collider* collider : _teller.Colliders()) {
-        if (!collider || collider->_parts->body != &body) continue;
-        collider->_parts->body = nullptr;
+        if (!collider || collider->_impl->body != &body) continue;
+        collider->_impl->body = nullptr;
         Reattach(*collider);
     }
-    parts.children.clear();
-    parts.volumes.clear();
-    parts.rigid.reset();
-    parts.shape.reset();
-    parts.leftovers.clear();
+    impl.children.clear();
+    impl.volumes.clear();
+    impl.rigid.reset();
+    impl.shape.reset();
+    impl.retiredShapes.clear();
 }
 
 void PhysicsWorld::Add(Collider& collider) {
-    Watch(collider.Object());
+    ChooseWatcher(collider.Object());
     _teller.Enter(collider);
     Attach(collider);
 }
 
 void PhysicsWorld::Remove(Collider& collider) {
-    auto& parts = *collider._parts;
-    Watch(collider.Object());
+    auto& impl = *collider._impl;
+    ChooseWatcher(collider.Object());
     Detach(collider);
-    if (parts.moved) std::erase(_moved, &collider);
-    parts.moved = false;
-    std::erase(_early, &collider);
+    if (impl.moved) std::erase(_moved, &collider);
+    impl.moved = false;
+    std::erase(_awaitingBody, &collider);
     _teller.Leave(collider);
 }
 
 void PhysicsWorld::Attach(Collider& collider) {
-    auto& parts = *collider._parts;
-    parts.family = Transform::FamilyRevision();
-    parts.layer = collider.Object().Layer();
-    parts.scale = collider.GetTransform().Scale();
-    parts.body = OwnerOf(collider);
-    if (parts.body && !parts.body->_parts->rigid) _early.push_back(&collider);
-    collider.MakeShape(parts, parts.scale);
-    if (!parts.shape) return;
-    parts.shape->setUserPointer(&collider);
+    auto& impl = *collider._impl;
+    impl.hierarchyRevision = Transform::HierarchyRevision();
+    impl.layer = collider.Object().Layer();
+    impl.scale = collider.GetTransform().Scale();
+    impl.body = OwnerOf(collider);
+    if (impl.body && !impl.body->_impl->rigid) _awaitingBody.push_back(&collider);
+    collider.MakeShape(impl, impl.scale);
+    if (!impl.shape) return;
+    impl.shape->setUserPointer(&collider);
     const bool solid = !collider.IsTrigger();
-    if (parts.body) {
-        auto& owner = *parts.body->_parts;
-        parts.inBody = parts.body->GetTransform().GetPose().Inverse() * PoseOf(collider);
+    if (impl.body) {
+        auto& owner = *impl.body->_impl;
+        impl.poseInBody = impl.body->GetTransform().GetPose().Inverse() * PoseOf(collider);
         (solid ? owner.children : owner.volumes).push_back(&collider);
-        SitOnBody(collider);
+        UpdatePoseInBody(collider);
         return;
     }
-    parts.object = std::make_unique<btCollisionObject>();
-    btCollisionObject& object = *parts.object;
-    object.setCollisionShape(parts.shape.get());
+    impl.object = std::make_unique<btCollisionObject>();
+    btCollisionObject& object = *impl.object;
+    object.setCollisionShape(impl.shape.get());
     object.setWorldTransform(ToBullet(PoseOf(collider)));
     object.setUserPointer(&collider);
-    object.setUserIndex(int(solid ? Stand::Fixed : Stand::Volume));
+    object.setUserIndex(int(solid ? ObjectKind::Fixed : ObjectKind::Volume));
     object.setFriction(collider.Friction());
     object.setRestitution(collider.Bounce());
     object.setActivationState(ISLAND_SLEEPING);
     if (solid) {
         object.setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
-        parts.coveredKnown = false;
+        impl.coveredFacesKnown = false;
     } else {
         object.setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT | btCollisionObject::CF_NO_CONTACT_RESPONSE);
     }
@@ -224,78 +224,78 @@ void PhysicsWorld::Attach(Collider& collider) {
 }
 
 void PhysicsWorld::Detach(Collider& collider) {
-    auto& parts = *collider._parts;
-    if (parts.object) {
-        if (StandOf(*parts.object) == Stand::Fixed) WakeNeighbours(*parts.object);
-        if (parts.object->getUserIndex3() > 0) std::erase(_refresh, parts.object.get());
-        _world->removeCollisionObject(parts.object.get());
-        parts.object.reset();
-    } else if (parts.body && !std::erase(parts.body->_parts->volumes, &collider) && std::erase(parts.body->_parts->children, &collider)) {
-        auto& owner = *parts.body->_parts;
-        owner.leftovers.push_back(std::move(parts.shape));
+    auto& impl = *collider._impl;
+    if (impl.object) {
+        if (KindOf(*impl.object) == ObjectKind::Fixed) WakeNeighbours(*impl.object);
+        if (impl.object->getUserIndex3() > 0) std::erase(_toRefresh, impl.object.get());
+        _world->removeCollisionObject(impl.object.get());
+        impl.object.reset();
+    } else if (impl.body && !std::erase(impl.body->_impl->volumes, &collider) && std::erase(impl.body->_impl->children, &collider)) {
+        auto& owner = *impl.body->_impl;
+        owner.retiredShapes.push_back(std::move(impl.shape));
         owner.dirty = true;
-        Changed(*parts.body);
+        Changed(*impl.body);
     }
-    parts.body = nullptr;
-    parts.shape.reset();
-    parts.mesh.reset();
-    parts.edges.reset();
+    impl.body = nullptr;
+    impl.shape.reset();
+    impl.mesh.reset();
+    impl.edges.reset();
 }
 
 /// Schedules the search for the collider's new body. It has to wait, since the whole object may be about to be destroyed.
 void PhysicsWorld::Reattach(Collider& collider) {
-    collider._parts->family = Collider::Parts::Unknown;
+    collider._impl->hierarchyRevision = Collider::Impl::Unknown;
     Moved(collider);
 }
 
 void PhysicsWorld::ShapeChanged(Collider& collider) {
-    if (collider._parts->index < 0) return;
+    if (collider._impl->index < 0) return;
     Detach(collider);
     Attach(collider);
 }
 
 void PhysicsWorld::Moved(Collider& collider) {
-    for (Collider* each = &collider; each; each = each->_parts->next) {
-        if (each->_parts->moved || each->_parts->index < 0) continue;
-        each->_parts->moved = true;
+    for (Collider* each = &collider; each; each = each->_impl->next) {
+        if (each->_impl->moved || each->_impl->index < 0) continue;
+        each->_impl->moved = true;
         _moved.push_back(each);
     }
 }
 
 void PhysicsWorld::Changed(Body& body) {
-    if (body._parts->listed || !body._parts->rigid) return;
-    body._parts->listed = true;
+    if (body._impl->isQueued || !body._impl->rigid) return;
+    body._impl->isQueued = true;
     _changed.push_back(&body);
 }
 
 void PhysicsWorld::Rebuild(Body& body) {
-    auto& parts = *body._parts;
-    parts.dirty = false;
-    btRigidBody& rigid = *parts.rigid;
+    auto& impl = *body._impl;
+    impl.dirty = false;
+    btRigidBody& rigid = *impl.rigid;
     WakeNeighbours(rigid);
     _world->removeRigidBody(&rigid);
-    auto shape = std::make_unique<btCompoundShape>(parts.children.size() > 4);
-    const Vec3 center = parts.scale * body.CenterOfMass();
+    auto shape = std::make_unique<btCompoundShape>(impl.children.size() > 4);
+    const Vec3 center = impl.scale * body.CenterOfMass();
     float friction = 0, bounce = 0;
-    parts.layers = parts.allLayers = 0;
-    for (const auto* colliders : {&parts.children, &parts.volumes})
+    impl.layers = impl.allLayers = 0;
+    for (const auto* colliders : {&impl.children, &impl.volumes})
         for (Collider* collider : *colliders) {
-            collider->_parts->inMass = ToBullet(Pose{collider->_parts->inBody.position - center, collider->_parts->inBody.rotation});
-            parts.allLayers |= 1u << collider->_parts->layer;
+            collider->_impl->transformInMass = ToBullet(Pose{collider->_impl->poseInBody.position - center, collider->_impl->poseInBody.rotation});
+            impl.allLayers |= 1u << collider->_impl->layer;
         }
-    for (const Collider* collider : parts.children) {
-        shape->addChildShape(collider->_parts->inMass, collider->_parts->shape.get());
-        parts.layers |= 1u << collider->_parts->layer;
+    for (const Collider* collider : impl.children) {
+        shape->addChildShape(collider->_impl->transformInMass, collider->_impl->shape.get());
+        impl.layers |= 1u << collider->_impl->layer;
         friction = std::max(friction, collider->Friction());
         bounce = std::max(bounce, collider->Bounce());
     }
     rigid.setCollisionShape(shape.get());
-    parts.shape = std::move(shape);
-    parts.leftovers.clear();
+    impl.shape = std::move(shape);
+    impl.retiredShapes.clear();
     rigid.setFriction(friction);
     rigid.setRestitution(bounce);
     const btVector3 velocity = rigid.getLinearVelocity(), spin = rigid.getAngularVelocity();
-    rigid.setCenterOfMassTransform(ToBullet(Pose{parts.current * center, parts.current.rotation}));
+    rigid.setCenterOfMassTransform(ToBullet(Pose{impl.current * center, impl.current.rotation}));
     rigid.setInterpolationWorldTransform(rigid.getWorldTransform()); // otherwise a kinematic body would seem to come flying from the origin
     rigid.setLinearVelocity(velocity);
     rigid.setAngularVelocity(spin);
@@ -306,17 +306,17 @@ void PhysicsWorld::Rebuild(Body& body) {
 }
 
 /// Updates the body after a collider was added to it, or moved on it.
-void PhysicsWorld::SitOnBody(Collider& collider) {
-    auto& parts = *collider._parts;
-    auto& owner = *parts.body->_parts;
+void PhysicsWorld::UpdatePoseInBody(Collider& collider) {
+    auto& impl = *collider._impl;
+    auto& owner = *impl.body->_impl;
     if (!owner.rigid) return; // the body's own OnEnabled hasn't run yet
     if (!collider.IsTrigger()) owner.dirty = true;
-    if (owner.dirty) return Changed(*parts.body);
-    const Vec3 center = owner.scale * parts.body->CenterOfMass();
-    parts.inMass = ToBullet(Pose{parts.inBody.position - center, parts.inBody.rotation});
-    if (!(owner.allLayers >> parts.layer & 1)) Refresh(*owner.rigid);
-    owner.allLayers |= 1u << parts.layer;
-    UpdateBox(*parts.body);
+    if (owner.dirty) return Changed(*impl.body);
+    const Vec3 center = owner.scale * impl.body->CenterOfMass();
+    impl.transformInMass = ToBullet(Pose{impl.poseInBody.position - center, impl.poseInBody.rotation});
+    if (!(owner.allLayers >> impl.layer & 1)) Refresh(*owner.rigid);
+    owner.allLayers |= 1u << impl.layer;
+    UpdateBox(*impl.body);
 }
 
 void PhysicsWorld::WakeNeighbours(btCollisionObject& object) {
@@ -324,12 +324,13 @@ void PhysicsWorld::WakeNeighbours(btCollisionObject& object) {
         bool isFixed;
         bool process(const btBroadphaseProxy* proxy) override {
             auto& other = *static_cast<btCollisionObject*>(proxy->m_clientObject);
-            if (StandOf(other) == Stand::Body) other.activate(true);
-            else if (isFixed && StandOf(other) == Stand::Fixed) static_cast<Collider*>(other.getUserPointer())->Inner().coveredKnown = false;
+            if (KindOf(other) == ObjectKind::Body) other.activate(true);
+            else if (isFixed && KindOf(other) == ObjectKind::Fixed)
+                static_cast<Collider*>(other.getUserPointer())->GetImpl().coveredFacesKnown = false;
             return true;
         }
     } waker;
-    waker.isFixed = StandOf(object) == Stand::Fixed;
+    waker.isFixed = KindOf(object) == ObjectKind::Fixed;
     const auto [low, high] = SolidBox(object);
     const btVector3 margin(0.1f, 0.1f, 0.1f);
     _broadphase->aabbTest(low - margin, high + margin, waker);
@@ -337,15 +338,15 @@ void PhysicsWorld::WakeNeighbours(btCollisionObject& object) {
 
 // Layers and pairs
 
-bool PhysicsWorld::Meet(uint32_t layers, uint32_t others) const {
+bool PhysicsWorld::MayCollide(uint32_t layers, uint32_t others) const {
     for (; layers; layers &= layers - 1)
         if (matrix[size_t(__builtin_ctz(layers))] & others) return true;
     return false;
 }
 
 uint32_t PhysicsWorld::LayersOf(const btCollisionObject& object) {
-    if (StandOf(object) == Stand::Body) return static_cast<const Body*>(object.getUserPointer())->_parts->allLayers;
-    return 1u << static_cast<const Collider*>(object.getUserPointer())->_parts->layer;
+    if (KindOf(object) == ObjectKind::Body) return static_cast<const Body*>(object.getUserPointer())->_impl->allLayers;
+    return 1u << static_cast<const Collider*>(object.getUserPointer())->_impl->layer;
 }
 
 void PhysicsWorld::SetCollide(int layer, int other, bool collide) {
@@ -361,38 +362,38 @@ void PhysicsWorld::SetGravity(Vec3 value) {
     gravity = value;
     for (Body* body : _bodies) {
         body->ApplySettings();
-        body->_parts->rigid->activate(true);
+        body->_impl->rigid->activate(true);
     }
 }
 
 void PhysicsWorld::Refresh(btCollisionObject& object) {
     if (object.getUserIndex3() > 0) return;
     object.setUserIndex3(1);
-    _refresh.push_back(&object);
+    _toRefresh.push_back(&object);
 }
 
 std::pair<btVector3, btVector3> PhysicsWorld::SolidBox(const btCollisionObject& object) {
-    if (StandOf(object) != Stand::Body) return {object.getBroadphaseHandle()->m_aabbMin, object.getBroadphaseHandle()->m_aabbMax};
-    const auto& parts = *static_cast<const Body*>(object.getUserPointer())->_parts;
-    return {parts.low, parts.high};
+    if (KindOf(object) != ObjectKind::Body) return {object.getBroadphaseHandle()->m_aabbMin, object.getBroadphaseHandle()->m_aabbMax};
+    const auto& impl = *static_cast<const Body*>(object.getUserPointer())->_impl;
+    return {impl.low, impl.high};
 }
 
 void PhysicsWorld::UpdateBox(const Body& body) {
-    auto& parts = *body._parts;
-    btRigidBody& rigid = *parts.rigid;
+    auto& impl = *body._impl;
+    btRigidBody& rigid = *impl.rigid;
     const btVector3 margin(gContactBreakingThreshold, gContactBreakingThreshold, gContactBreakingThreshold);
     btVector3 low, high;
-    rigid.getCollisionShape()->getAabb(rigid.getWorldTransform(), parts.low, parts.high);
+    rigid.getCollisionShape()->getAabb(rigid.getWorldTransform(), impl.low, impl.high);
     if (!body.IsKinematic()) { // includes the position predicted for the end of the step
         rigid.getCollisionShape()->getAabb(rigid.getInterpolationWorldTransform(), low, high);
-        parts.low.setMin(low);
-        parts.high.setMax(high);
+        impl.low.setMin(low);
+        impl.high.setMax(high);
     }
-    parts.low -= margin;
-    parts.high += margin;
-    btVector3 allLow = parts.low, allHigh = parts.high;
-    for (const Collider* volume : parts.volumes) {
-        volume->_parts->shape->getAabb(rigid.getWorldTransform() * volume->_parts->inMass, low, high);
+    impl.low -= margin;
+    impl.high += margin;
+    btVector3 allLow = impl.low, allHigh = impl.high;
+    for (const Collider* volume : impl.volumes) {
+        volume->_impl->shape->getAabb(rigid.getWorldTransform() * volume->_impl->transformInMass, low, high);
         allLow.setMin(low);
         allHigh.setMax(high);
     }
@@ -401,10 +402,10 @@ void PhysicsWorld::UpdateBox(const Body& body) {
 
 void PhysicsWorld::UpdateBoxes() {
     for (const Body* body : _bodies)
-        if (body->_parts->rigid->isActive()) UpdateBox(*body);
+        if (body->_impl->rigid->isActive()) UpdateBox(*body);
 }
 
-void PhysicsWorld::Near(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
+void PhysicsWorld::OnNearPair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
     PhysicsWorld& world = Get();
     const auto& first = *static_cast<const btCollisionObject*>(pair.m_pProxy0->m_clientObject);
     const auto& second = *static_cast<const btCollisionObject*>(pair.m_pProxy1->m_clientObject);
@@ -412,7 +413,7 @@ void PhysicsWorld::Near(btBroadphasePair& pair, btCollisionDispatcher& dispatche
         world.NoteInside(first, second);
         world.NoteInside(second, first);
     }
-    if (StandOf(first) == Stand::Volume || StandOf(second) == Stand::Volume) return;
+    if (KindOf(first) == ObjectKind::Volume || KindOf(second) == ObjectKind::Volume) return;
     if (first.isStaticOrKinematicObject() && second.isStaticOrKinematicObject()) return;
     const auto [low, high] = SolidBox(first);
     const auto [otherLow, otherHigh] = SolidBox(second);
@@ -423,14 +424,14 @@ void PhysicsWorld::Near(btBroadphasePair& pair, btCollisionDispatcher& dispatche
 /// Records what is inside the trigger volumes of `holder`. Only tests for overlap, at a fraction of the cost of full contacts.
 void PhysicsWorld::NoteInside(const btCollisionObject& holder, const btCollisionObject& other) {
     const uint32_t layers = LayersOf(other);
-    const auto mayMeet = [&](const Collider& volume) { return (matrix[size_t(volume._parts->layer)] & layers) != 0; };
-    const auto note = [&](const Collider& volume, const btTransform& place) {
-        EachShape(other, matrix[size_t(volume._parts->layer)], [&](const Collider& collider, const btTransform& otherPlace) {
-            if (Touch(volume, place, collider, otherPlace)) _teller.NoteInside(volume, collider);
+    const auto mayMeet = [&](const Collider& volume) { return (matrix[size_t(volume._impl->layer)] & layers) != 0; };
+    const auto note = [&](const Collider& volume, const btTransform& transform) {
+        EachShape(other, matrix[size_t(volume._impl->layer)], [&](const Collider& collider, const btTransform& otherTransform) {
+            if (Overlap(volume, transform, collider, otherTransform)) _teller.NoteInside(volume, collider);
         });
     };
-    if (StandOf(holder) == Stand::Volume) note(*static_cast<const Collider*>(holder.getUserPointer()), holder.getWorldTransform());
-    if (StandOf(holder) != Stand::Body) return;
-    for (const Collider* volume : static_cast<const Body*>(holder.getUserPointer())->_parts->volumes)
-        if (mayMeet(*volume)) note(*volume, holder.getWorldTransform() * volume->_parts->inMass);
+    if (KindOf(holder) == ObjectKind::Volume) note(*static_cast<const Collider*>(holder.getUserPointer()), holder.getWorldTransform());
+    if (KindOf(holder) != ObjectKind::Body) return;
+    for (const Collider* volume : static_cast<const Body*>(holder.getUserPointer())->_impl->volumes)
+        if (mayMeet(*volume)) note(*volume, holder.getWorldTransform() * volume->_impl->transformInMass);
 }

@@ -21,53 +21,53 @@ inline Pose FromBullet(const btTransform& t) { return {FromBullet(t.getOrigin())
 
 /// What a Bullet collision object represents, stored as its user index. Its user pointer leads to the body or collider. Trigger
 /// volumes on a body have no collision object: they move with the body, whose bounding box includes them.
-enum class Stand { Body, Fixed, Volume };
-inline Stand StandOf(const btCollisionObject& object) { return Stand(object.getUserIndex()); }
+enum class ObjectKind { Body, Fixed, Volume };
+inline ObjectKind KindOf(const btCollisionObject& object) { return ObjectKind(object.getUserIndex()); }
 
-struct Body::Parts {
+struct Body::Impl {
     std::unique_ptr<btCompoundShape> shape;
     std::unique_ptr<btRigidBody> rigid; // only while the body is enabled
     std::vector<Collider*> children;    // solid colliders, in the order of `shape` unless `dirty`
     std::vector<Collider*> volumes;
-    std::vector<std::unique_ptr<btCollisionShape>> leftovers; // shapes of removed children, as long as `shape` uses them
-    uint32_t layers = 0, allLayers = 0;                       // layer masks: of the solid colliders, and of all colliders
-    btVector3 low, high;                                      // axis-aligned bounding box of the solid shapes
+    std::vector<std::unique_ptr<btCollisionShape>> retiredShapes; // shapes of removed children, as long as `shape` uses them
+    uint32_t layers = 0, allLayers = 0;                           // layer masks: of the solid colliders, and of all colliders
+    btVector3 low, high;                                          // axis-aligned bounding box of the solid shapes
     Vec3 scale = Vec3::One();
-    Pose last, current;             // after the last two steps
-    Pose shown;                     // as written to the transform: interpolated in frame hooks, otherwise `current`
-    Vec3 force, torque, push, spin; // to be applied in the next step
-    Vec3 blast;                     // the part of `force` that comes from explosions
-    Vec3 lastVelocity, lastSpin;    // at the start of the last step
-    Collider* beside = nullptr;     // first collider on the same object
-    bool written = false;           // game code has written the transform
-    bool displaced = false;         // moved along by a parent body
-    bool dirty = false;             // `shape` has to be rebuilt
-    bool listed = false;            // in the list of bodies to update
+    Pose last, current;                // after the last two steps
+    Pose shown;                        // as written to the transform: interpolated in frame hooks, otherwise `current`
+    Vec3 force, torque, push, spin;    // to be applied in the next step
+    Vec3 blast;                        // the part of `force` that comes from explosions
+    Vec3 lastVelocity, lastSpin;       // at the start of the last step
+    Collider* firstCollider = nullptr; //  on the same object
+    bool written = false;              // game code has written the transform
+    bool displaced = false;            // moved along by a parent body
+    bool dirty = false;                // `shape` has to be rebuilt
+    bool isQueued = false;             // in the list of bodies to update
 
-    void Rest() { force = blast = torque = push = spin = lastVelocity = lastSpin = {}; }
+    void ClearForces() { force = blast = torque = push = spin = lastVelocity = lastSpin = {}; }
 };
 
-struct Collider::Parts {
+struct Collider::Impl {
     int index = -1; // in the table of `ContactTeller`; -1: disabled
     std::unique_ptr<btCollisionShape> shape;
     std::unique_ptr<btStridingMeshInterface> mesh;
     std::unique_ptr<btTriangleInfoMap> edges;  // used by `shape`, which doesn't own it
     std::unique_ptr<btCollisionObject> object; // only for static colliders, and trigger volumes without a body
     Body* body = nullptr;
-    Vec3 middle;        // center of both `outer` and `inner`
-    Vec3 outer, inner;  // half extents of a box around the shape and of one inside it; equal for a box
-    Pose inBody;        // pose relative to its body
-    btTransform inMass; // pose relative to the body's center of mass
+    Vec3 boxCenter;              // center of both `outerHalf` and `innerHalf`
+    Vec3 outerHalf, innerHalf;   // half extents of a box around the shape and of one inside it; equal for a box
+    Pose poseInBody;             //  relative to its body
+    btTransform transformInMass; //  relative to the body's center of mass
     Vec3 scale;
     static constexpr uint32_t Unknown = ~0u;
-    uint32_t family = 0; // `Transform::FamilyRevision` when its body was looked up
+    uint32_t hierarchyRevision = 0; // `Transform::HierarchyRevision` when its body was looked up
     int layer = 0;
     Collider* next = nullptr; // next collider on the same object; only the first is notified of new poses
     bool moved = false;
-    bool coveredKnown = false;
-    uint8_t covered = 0; // bits for the side faces of a static box that a neighbor covers: +x, -x, +z, -z
+    bool coveredFacesKnown = false;
+    uint8_t coveredFaces = 0; // bits for the side faces of a static box that a neighbor covers: +x, -x, +z, -z
 
-    bool IsBox() const { return outer == inner; }
+    bool IsBox() const { return outerHalf == innerHalf; }
 };
 
 class PhysicsWorld {
@@ -92,11 +92,11 @@ public:
     void BeforeFrame();
     void EndFrame();
     /// Moves bodies and colliders to where their transforms have been set. Called before every query.
-    void Follow();
+    void SyncTransforms();
     /// Starts again with an empty world.
     void Restart();
 
-    bool Meet(uint32_t layers, uint32_t others) const;
+    bool MayCollide(uint32_t layers, uint32_t others) const;
     void SetCollide(int layer, int other, bool collide);
     void SetGravity(Vec3 gravity);
 
@@ -110,23 +110,23 @@ public:
 
 private:
     PhysicsWorld();
-    void Open();
-    static void Near(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info);
+    void CreateWorld();
+    static void OnNearPair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info);
     void NoteInside(const btCollisionObject& holder, const btCollisionObject& other);
     void UpdateBox(const Body& body);
     static std::pair<btVector3, btVector3> SolidBox(const btCollisionObject& object);
-    static void Watch(SceneObject& object);
+    static void ChooseWatcher(SceneObject& object);
     /// Returns the body that a collider belongs to: the nearest enabled one on its object or a parent, even if that one's OnEnabled
     /// hasn't run yet.
     static Body* OwnerOf(const Collider& collider);
     void Attach(Collider& collider);
     void Detach(Collider& collider);
     void Reattach(Collider& collider);
-    void SitOnBody(Collider& collider);
+    void UpdatePoseInBody(Collider& collider);
     void Rebuild(Body& body);
     void WakeNeighbours(btCollisionObject& object);
     void PlaceBodies();
-    void Show(Body& body, const Pose& pose);
+    void WritePose(Body& body, const Pose& pose);
     void Place(Body& body);
     void Place(Collider& collider);
     void FollowLayers();
@@ -141,8 +141,8 @@ private:
     ContactTeller _teller;
     std::vector<Body*> _bodies, _changed;
     std::vector<Collider*> _moved;
-    std::vector<Collider*> _early; // enabled before the body that they belong to
-    std::vector<btCollisionObject*> _refresh;
+    std::vector<Collider*> _awaitingBody; // enabled before the body that they belong to
+    std::vector<btCollisionObject*> _toRefresh;
     uint32_t _layerRevision = 0;
     bool _isStepping = false; // from `BeforeStep` until the simulation is done
 };

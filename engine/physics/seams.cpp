@@ -8,7 +8,7 @@ namespace {
 // Contacts this close to an edge are treated as contacts with a seam. Tuned with cars at 10 units per second.
 constexpr float TopRim = 0.1f, SideRim = 0.15f;
 
-Collider::Parts& PartsOf(const btCollisionObject& fixed) { return static_cast<const Collider*>(fixed.getUserPointer())->Inner(); }
+Collider::Impl& ImplOf(const btCollisionObject& fixed) { return static_cast<const Collider*>(fixed.getUserPointer())->GetImpl(); }
 
 /// Finds a static box that contains a point.
 struct BoxAt : btBroadphaseAabbCallback {
@@ -18,35 +18,35 @@ struct BoxAt : btBroadphaseAabbCallback {
 
     bool process(const btBroadphaseProxy* proxy) override {
         const auto& object = *static_cast<const btCollisionObject*>(proxy->m_clientObject);
-        if (&object == except || StandOf(object) != Stand::Fixed) return true;
-        const Vec3 half = PartsOf(object).outer;
+        if (&object == except || KindOf(object) != ObjectKind::Fixed) return true;
+        const Vec3 half = ImplOf(object).outerHalf;
         const btVector3 local = object.getWorldTransform().invXform(point);
-        found = PartsOf(object).IsBox() && std::abs(local.x()) <= half.x && std::abs(local.y()) <= half.y && std::abs(local.z()) <= half.z;
+        found = ImplOf(object).IsBox() && std::abs(local.x()) <= half.x && std::abs(local.y()) <= half.y && std::abs(local.z()) <= half.z;
         return !found;
     }
 };
 
 /// Returns a bit for each side face that has another box right next to it.
 uint8_t CoveredFaces(const btCollisionObject& fixed) {
-    auto& parts = PartsOf(fixed);
-    if (parts.coveredKnown) return parts.covered;
-    parts.coveredKnown = true;
-    parts.covered = 0;
-    const Vec3 faces[] = {{parts.outer.x, 0, 0}, {-parts.outer.x, 0, 0}, {0, 0, parts.outer.z}, {0, 0, -parts.outer.z}};
+    auto& impl = ImplOf(fixed);
+    if (impl.coveredFacesKnown) return impl.coveredFaces;
+    impl.coveredFacesKnown = true;
+    impl.coveredFaces = 0;
+    const Vec3 faces[] = {{impl.outerHalf.x, 0, 0}, {-impl.outerHalf.x, 0, 0}, {0, 0, impl.outerHalf.z}, {0, 0, -impl.outerHalf.z}};
     for (int face = 0; face < 4; ++face) {
         BoxAt finder;
         finder.except = &fixed;
         finder.point = fixed.getWorldTransform() * ToBullet(faces[face] + faces[face].Normalized() * 0.03f);
         PhysicsWorld::Get().Bullet().getBroadphase()->aabbTest(finder.point, finder.point, finder);
-        if (finder.found) parts.covered |= uint8_t(1 << face);
+        if (finder.found) impl.coveredFaces |= uint8_t(1 << face);
     }
-    return parts.covered;
+    return impl.coveredFaces;
 }
 
 /// Finds the face that a contact should push out of instead: a point on its surface and its normal, both in local space. False when
 /// the contact is right as it is.
 bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const btVector3& out, btVector3& surface, btVector3& normal) {
-    const Vec3 half = PartsOf(fixed).outer;
+    const Vec3 half = ImplOf(fixed).outerHalf;
     if (local.y() > half.y - TopRim && out.y() > -0.1f) {
         normal = {0, 1, 0};
         surface.setY(half.y);
@@ -55,7 +55,9 @@ bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const 
     if (std::abs(out.y()) > 0.5f) return false;
     // A face that a neighbor covers can't be hit from outside, so the contact pushes out of the free face next to it instead.
     const uint8_t covered = CoveredFaces(fixed);
-    const auto isHidden = [&](float way, int face) { return std::abs(way) > 0.02f && (covered >> (way > 0 ? face : face + 1) & 1); };
+    const auto isHidden = [&](float component, int face) {
+        return std::abs(component) > 0.02f && (covered >> (component > 0 ? face : face + 1) & 1);
+    };
     const bool hiddenX = isHidden(out.x(), 0), hiddenZ = isHidden(out.z(), 2);
     if (hiddenX == hiddenZ) return false;
     const float across = hiddenX ? local.z() : local.x(), reach = hiddenX ? half.z : half.x, rest = hiddenX ? out.z() : out.x();
@@ -70,32 +72,32 @@ bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const 
 
 bool SmoothSeam(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA, const btCollisionObjectWrapper* b, int partB,
                 int indexB) {
-    const bool fixedIsA = StandOf(*a->getCollisionObject()) == Stand::Fixed;
+    const bool fixedIsA = KindOf(*a->getCollisionObject()) == ObjectKind::Fixed;
     const btCollisionObject& fixed = *(fixedIsA ? a : b)->getCollisionObject();
-    if (StandOf(fixed) != Stand::Fixed) return false;
-    const auto& parts = PartsOf(fixed);
-    if (parts.mesh) {
+    if (KindOf(fixed) != ObjectKind::Fixed) return false;
+    const auto& impl = ImplOf(fixed);
+    if (impl.mesh) {
         if (fixedIsA) btAdjustInternalEdgeContacts(point, a, b, partA, indexA);
         else btAdjustInternalEdgeContacts(point, b, a, partB, indexB);
         return true;
     }
-    if (!parts.IsBox()) return false;
-    const btTransform& place = fixed.getWorldTransform();
-    const btVector3 local = place.invXform(fixedIsA ? point.getPositionWorldOnA() : point.getPositionWorldOnB());
-    const btVector3 other = place.invXform(fixedIsA ? point.getPositionWorldOnB() : point.getPositionWorldOnA());
-    const btVector3 out = (fixedIsA ? -1.0f : 1.0f) * (point.m_normalWorldOnB * place.getBasis()); // away from the box
+    if (!impl.IsBox()) return false;
+    const btTransform& transform = fixed.getWorldTransform();
+    const btVector3 local = transform.invXform(fixedIsA ? point.getPositionWorldOnA() : point.getPositionWorldOnB());
+    const btVector3 other = transform.invXform(fixedIsA ? point.getPositionWorldOnB() : point.getPositionWorldOnA());
+    const btVector3 out = (fixedIsA ? -1.0f : 1.0f) * (point.m_normalWorldOnB * transform.getBasis()); // away from the box
     btVector3 surface = other, normal;
     if (!FindFreeFace(fixed, local, out, surface, normal)) return false;
 
     point.m_distance1 = (other - surface).dot(normal);
-    const btVector3 normalWorld = place.getBasis() * normal;
+    const btVector3 normalWorld = transform.getBasis() * normal;
     if (fixedIsA) {
         point.m_normalWorldOnB = -normalWorld;
-        point.m_positionWorldOnA = place * surface;
+        point.m_positionWorldOnA = transform * surface;
         point.m_localPointA = surface;
     } else {
         point.m_normalWorldOnB = normalWorld;
-        point.m_positionWorldOnB = place * surface;
+        point.m_positionWorldOnB = transform * surface;
         point.m_localPointB = surface;
     }
     return true;

@@ -22,10 +22,10 @@ void MeshRenderer::OnDisabled() {
     _place = -1;
 }
 
-bool MeshRenderer::StandsAt(const Mat4& place) {
+bool MeshRenderer::StandsAt(const Mat4& transform) {
     constexpr int Settled = 30;
-    if (std::ranges::equal(_stood.m, place.m)) return _stoodFor >= Settled || ++_stoodFor >= Settled;
-    _stood = place;
+    if (std::ranges::equal(_stood.m, transform.m)) return _stoodFor >= Settled || ++_stoodFor >= Settled;
+    _stood = transform;
     _stoodFor = 0;
     return false;
 }

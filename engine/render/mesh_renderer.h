@@ -39,7 +39,7 @@ protected:
 private:
     friend class RenderList;
     /// Call once per frame. Returns whether the object has stayed in place for the last 30 frames.
-    bool StandsAt(const Mat4& place);
+    bool StandsAt(const Mat4& transform);
 
     Mesh _mesh;
     Mat4 _stood;       // transform in the last frame

@@ -47,9 +47,10 @@ void RenderList::Build(const Camera& camera) {
     const uint32_t layers = camera.LayerMask();
     for (MeshRenderer* renderer : meshes)
         if (renderer->GetMesh() && layers >> renderer->Object().Layer() & 1) {
-            const Mat4 place = renderer->GetTransform().Matrix();
-            const bool stands = _keptReach > 0 && renderer->castsShadow && !renderer->isMover && renderer->StandsAt(place);
-            Add(*renderer->GetMesh(), place, renderer->look, {renderer->hasInk, renderer->castsShadow, renderer->isMover, renderer->isSeen, stands});
+            const Mat4 transform = renderer->GetTransform().Matrix();
+            const bool stands = _keptReach > 0 && renderer->castsShadow && !renderer->isMover && renderer->StandsAt(transform);
+            Add(*renderer->GetMesh(), transform, renderer->look,
+                {renderer->hasInk, renderer->castsShadow, renderer->isMover, renderer->isSeen, stands});
             if (_about && !_isCovered && renderer->isMover && renderer->isSeen) _isCovered = MayCover(*renderer);
         }
     AddMarks(layers);

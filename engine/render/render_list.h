@@ -53,7 +53,7 @@ public:
         bool stands = false;  ///< static: its shadow can be cached
     };
     /// Adds an instance of a mesh for this frame only, for example a particle.
-    void Add(const MeshData& mesh, const Mat4& place, const MeshLook& look, Role role);
+    void Add(const MeshData& mesh, const Mat4& transform, const MeshLook& look, Role role);
     void Add(const Mark& mark);
     /// Adds a glyph of a text; `part` is its left, lower, right and upper edge in the glyph atlas. Sorted by `order` among the marks.
     void AddLetter(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order);

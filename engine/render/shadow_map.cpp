@@ -43,8 +43,8 @@ void ShadowMap::Aim(const Place& place, Vec3 focus) {
     const float texel = place.shadowWidth / float(_texels), room = place.shadowWidth * Margin;
     Vec3 middle = sun.Inverse() * focus;
     middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, middle.z};
-    const Vec3 way = middle - _middle;
-    if (!(sun == _sun) || place.shadowWidth != _width || std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)}) > room) {
+    const Vec3 offset = middle - _middle;
+    if (!(sun == _sun) || place.shadowWidth != _width || std::max({std::abs(offset.x), std::abs(offset.y), std::abs(offset.z)}) > room) {
         _sun = sun;
         _width = place.shadowWidth;
         _middle = middle;

@@ -100,7 +100,7 @@ struct ComponentType {
     const std::type_info* info;
     Component* (*make)();                                       ///< null for interfaces and abstract classes
     void (*visit)(Component& component, FieldVisitor& visitor); ///< visits its fields; null for an interface
-    void* (*cast)(Tracked* thing);                              ///< casts to this type; null if the object isn't one
+    void* (*cast)(Tracked* object);                             ///< casts to this type; null if the object isn't one
 
     static const ComponentType* Find(std::string_view name);
     static const ComponentType* Find(const std::type_info& info);
@@ -124,7 +124,7 @@ template<class T> struct Registration {
             visit = [](Component& component, FieldVisitor& visitor) { static_cast<T&>(component).VisitFields(visitor); };
         }
         if constexpr (std::is_base_of_v<Component, T> && !std::is_abstract_v<T>) make = []() -> Component* { return new T(); };
-        ComponentType::Register({name, &typeid(T), make, visit, [](Tracked* thing) -> void* { return dynamic_cast<T*>(thing); }});
+        ComponentType::Register({name, &typeid(T), make, visit, [](Tracked* object) -> void* { return dynamic_cast<T*>(object); }});
     }
 };
 }

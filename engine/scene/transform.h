@@ -39,7 +39,7 @@ public:
     void SetEulerAngles(Vec3 degrees) { SetRotation(Quat::Euler(degrees)); }
     void SetPose(const Pose& pose);
     void LookAt(Vec3 point, Vec3 up = Vec3::Up());
-    void Translate(Vec3 way) { SetPosition(Position() + way); }
+    void Translate(Vec3 offset) { SetPosition(Position() + offset); }
 
     Vec3 LocalPosition() const { return _local.position; }
     Quat LocalRotation() const { return _local.rotation; }
@@ -68,7 +68,7 @@ public:
     void SetSiblingIndex(int index); ///< clamped
 
     /// Incremented whenever any object changes its parent.
-    static uint32_t FamilyRevision() { return _hierarchyRevision; }
+    static uint32_t HierarchyRevision() { return _hierarchyRevision; }
 
     void SetWatcher(IPoseWatcher* watcher) { _watcher = watcher; }
     /// `SetPose` for the transform's own watcher, which isn't notified of its own change.

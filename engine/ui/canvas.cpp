@@ -86,7 +86,7 @@ struct Search {
 
 /// Values that a widget inherits from its parents during layout.
 struct Canvas::Around {
-    Affine place;
+    Affine transform;
     float width, height;
     float coveredLeft, coveredRight; // units of the width that a notch covers
     float opacity;
@@ -176,11 +176,11 @@ void Canvas::Layout(Transform& parent, const Around& around) {
         if (parts.canvas) inside.order = parts.canvas->order;
         if (!parts.widget) {
             const Vec3 shift = child.LocalPosition();
-            inside.place = around.place * Affine{1, 0, 0, 1, shift.x, shift.y};
+            inside.transform = around.transform * Affine{1, 0, 0, 1, shift.x, shift.y};
         } else if (parts.widget == content) {
             Around scrolled = around;
             const float offset = whole.scroll->Offset();
-            scrolled.place = around.place * (whole.scroll->isHorizontal ? Affine{1, 0, 0, 1, -offset, 0} : Affine{1, 0, 0, 1, 0, offset});
+            scrolled.transform = around.transform * (whole.scroll->isHorizontal ? Affine{1, 0, 0, 1, -offset, 0} : Affine{1, 0, 0, 1, 0, offset});
             LayoutWidget(*parts.widget, parts, scrolled, inside);
         } else {
             LayoutWidget(*parts.widget, parts, around, inside);
@@ -244,11 +244,11 @@ void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& arou
     const Affine about{c * scale.x, s * scale.x, -s * scale.y, c * scale.y, x + shown.x / 2 + shift.x, y + shown.y / 2 + shift.y};
     widget._width = size.x;
     widget._height = size.y;
-    widget._place = around.place * about * Affine{1, 0, 0, 1, -size.x / 2, -size.y / 2};
+    widget._place = around.transform * about * Affine{1, 0, 0, 1, -size.x / 2, -size.y / 2};
     widget._shownOpacity = inside.opacity * widget.opacity;
     widget._ink = around.ink;
 
-    inside.place = widget._place * Affine{1, 0, 0, 1, 0, -widget.Sunk()};
+    inside.transform = widget._place * Affine{1, 0, 0, 1, 0, -widget.Sunk()};
     inside.width = size.x;
     inside.height = size.y;
     inside.coveredLeft = isBackdrop && around.coveredLeft > 0 ? around.coveredLeft - widget.offset.x : 0;

@@ -162,8 +162,8 @@ void Joystick::Move(Vec2 value) {
 void Joystick::OnPointerDrag(Vec2 point) {
     const auto* widget = Get<Widget>();
     if (!widget || widget->Width() <= 0) return;
-    const Vec2 way = (point - widget->Center()) / (widget->Width() / 2);
-    Move(way.Length() > 1 ? way / way.Length() : way);
+    const Vec2 offset = (point - widget->Center()) / (widget->Width() / 2);
+    Move(offset.Length() > 1 ? offset / offset.Length() : offset);
 }
 
 // Text

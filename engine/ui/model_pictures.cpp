@@ -46,8 +46,8 @@ void Fit(Transform& eye, const Transform& place, const ModelData& model, float l
     const float tangent = std::tan(lens / 2 * DegToRad) * 0.97f;
     float distance = 0;
     for (const Vec3 point : points) {
-        const Vec3 way = point - bounds.Center();
-        distance = std::max(distance, std::max(std::abs(way.x), std::abs(way.y)) / tangent - way.z);
+        const Vec3 offset = point - bounds.Center();
+        distance = std::max(distance, std::max(std::abs(offset.x), std::abs(offset.y)) / tangent - offset.z);
     }
     eye.SetLocalPosition(look * (bounds.Center() - Vec3{0, 0, distance}));
 }

@@ -19,8 +19,8 @@ void Painter::Begin(float scale) {
     SetPlace({}, 1);
 }
 
-void Painter::SetPlace(const Affine& place, float opacity, const Clip& clip) {
-    _place = Affine{_scale, 0, 0, _scale, 0, 0} * place;
+void Painter::SetPlace(const Affine& transform, float opacity, const Clip& clip) {
+    _place = Affine{_scale, 0, 0, _scale, 0, 0} * transform;
     _opacity = Clamp01(opacity);
     _clip = clip;
     _stretch = std::hypot(_place.a, _place.b);

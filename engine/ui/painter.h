@@ -46,7 +46,7 @@ public:
     /// Starts a new frame. `scale` is the number of pixels per canvas unit.
     void Begin(float scale);
     /// Sets the transform, opacity and clip rectangle for everything painted from here on.
-    void SetPlace(const Affine& place, float opacity, const Clip& clip = Everything);
+    void SetPlace(const Affine& transform, float opacity, const Clip& clip = Everything);
     /// Returns the part of the current clip rectangle that is inside `rect`, which is in local units.
     Clip Cut(Rect rect) const { return Cut(_place, rect, _clip); }
     static Clip Cut(const Affine& toPixels, Rect rect, const Clip& clip);

@@ -42,14 +42,14 @@ template<class Put> float ForLetters(const WorldText& text, Put&& put) {
 
 void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
     const Transform& eye = camera.GetTransform();
-    const Transform& place = text.GetTransform();
-    const float size = text.size * place.Scale().y;
-    const Vec3 right = (text.isFlat ? place.Right() : eye.Right()) * size, up = (text.isFlat ? place.Forward() : eye.Up()) * size;
-    const int pixels = PixelsFor(size, Distance(eye.Position(), place.Position()), camera.FieldOfView());
+    const Transform& transform = text.GetTransform();
+    const float size = text.size * transform.Scale().y;
+    const Vec3 right = (text.isFlat ? transform.Right() : eye.Right()) * size, up = (text.isFlat ? transform.Forward() : eye.Up()) * size;
+    const int pixels = PixelsFor(size, Distance(eye.Position(), transform.Position()), camera.FieldOfView());
     const float width = ForLetters(text, [](uint32_t, float) {});
-    const float sunk = text.sinks > 0 ? std::max(0.0f, text.sinks - RoomBelowHud(camera, place.Position())) : 0;
+    const float sunk = text.sinks > 0 ? std::max(0.0f, text.sinks - RoomBelowHud(camera, transform.Position())) : 0;
     const Vec3 start =
-        place.Position() + eye.Right() * text.shift.x + eye.Up() * (text.shift.y - sunk) - right * (width / 2) - up * (Fonts::CapitalHeight / 2);
+        transform.Position() + eye.Right() * text.shift.x + eye.Up() * (text.shift.y - sunk) - right * (width / 2) - up * (Fonts::CapitalHeight / 2);
     const auto put = [&](Vec3 from, Color color) {
         ForLetters(text, [&](uint32_t letter, float pen) {
             const Glyph& glyph = Fonts::Get(text.face, pixels, letter);
@@ -61,8 +61,9 @@ void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
     };
     if (text.edge) {
         constexpr float Edge = 0.045f, Slant = Edge * 0.7f;
-        for (const Vec2 way : {Vec2{Edge, 0}, {-Edge, 0}, {0, Edge}, {0, -Edge}, {Slant, Slant}, {-Slant, Slant}, {Slant, -Slant}, {-Slant, -Slant}})
-            put(start + right * way.x + up * way.y, text.edge->WithAlpha(text.edge->a * text.color.a));
+        for (const Vec2 offset :
+             {Vec2{Edge, 0}, {-Edge, 0}, {0, Edge}, {0, -Edge}, {Slant, Slant}, {-Slant, Slant}, {Slant, -Slant}, {-Slant, -Slant}})
+            put(start + right * offset.x + up * offset.y, text.edge->WithAlpha(text.edge->a * text.color.a));
     }
     put(start, text.color);
 }
