@@ -9,8 +9,8 @@ std::vector<Navigation::Solid> Level() {
     Random::Seed(7);
     std::vector<Navigation::Solid> solids = {{Mat4::FromPose({{0, -0.5f, 0}, {}}), {120, 1, 120}, true}};
     for (int i = 0; i < 200; ++i) {
-        const Vec3 place{Random::Range(-58.0f, 58.0f), 1, Random::Range(-58.0f, 58.0f)};
-        solids.push_back({Mat4::FromPose({place, Quat::Euler(0, Random::Range(0.0f, 90.0f), 0)}),
+        const Vec3 position{Random::Range(-58.0f, 58.0f), 1, Random::Range(-58.0f, 58.0f)};
+        solids.push_back({Mat4::FromPose({position, Quat::Euler(0, Random::Range(0.0f, 90.0f), 0)}),
                           {Random::Range(1.0f, 8.0f), 2, Random::Range(1.0f, 3.0f)},
                           false});
     }
@@ -30,7 +30,7 @@ BENCHMARK(MeshOfALevel)->Unit(benchmark::kMillisecond);
 void PathAcrossALevel(benchmark::State& state) {
     Navigation::Bake(Level());
     std::vector<Vec3> points(500), corners;
-    for (Vec3& place : points) Navigation::RandomPoint(place);
+    for (Vec3& point : points) Navigation::RandomPoint(point);
     size_t i = 0;
     for (auto _ : state) {
         benchmark::DoNotOptimize(Navigation::FindPath(points[i % 500], points[(i * 7 + 3) % 500], corners));

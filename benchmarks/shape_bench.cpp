@@ -1,6 +1,6 @@
 #include "engine/core/files.h"
 #include "engine/render/model.h"
-#include "engine/render/thing.h"
+#include "engine/render/compound_mesh.h"
 #include "engine/store/json.h"
 #include "game/places/scenery.h"
 

@@ -27,9 +27,9 @@ public:
 };
 
 // Creates a car from the template `assets/templates/PATH.xml`, which describes its objects and their components.
-template<class T> T& Put(Field& field, const char* path, Vec3 place, Teams team) {
+template<class T> T& Put(Field& field, const char* path, Vec3 position, Teams team) {
     SceneObject& object = *Templates::Make(path);
-    object.GetTransform().SetPosition(place);
+    object.GetTransform().SetPosition(position);
     object.SetActive(true);
     T& car = *object.Get<T>();
     car.SetTeam(team); // bites only hurt other teams

@@ -83,31 +83,31 @@ int TitleHeight(SDL_Window* window) {
 
 /// On many desktops, Debian 13's SDL places a window that leaves full screen too low, by the height of its title bar. Waits until the
 /// title bar is back, then moves the window up again.
-Routine PutBack(SDL_Window* window, SDL_Point place, int title) {
+Routine PutBack(SDL_Window* window, SDL_Point position, int title) {
     for (int frame = 0; frame < 60; ++frame) {
         co_await Frames(1);
         int y = 0;
         SDL_GetWindowPosition(window, nullptr, &y);
-        const bool hasSunk = TitleHeight(window) == title && y > place.y && y <= place.y + title;
+        const bool hasSunk = TitleHeight(window) == title && y > position.y && y <= position.y + title;
         if (!hasSunk) continue;
-        SDL_SetWindowPosition(window, place.x, place.y);
+        SDL_SetWindowPosition(window, position.x, position.y);
         co_return;
     }
 }
 
 void SetFullScreen(SDL_Window* window, bool isFull) {
     static bool wasMaximized = false; // SDL forgets this in full screen
-    static SDL_Point place;
+    static SDL_Point position;
     static int title = 0;
     if (isFull) {
         wasMaximized = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
-        SDL_GetWindowPosition(window, &place.x, &place.y);
+        SDL_GetWindowPosition(window, &position.x, &position.y);
         title = TitleHeight(window);
     }
     if (SDL_SetWindowFullscreen(window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
         return Log::Error("The window stays as it is: {}", SDL_GetError());
     if (!isFull && wasMaximized) SDL_MaximizeWindow(window);
-    else if (!isFull) Routines::Start(nullptr, PutBack(window, place, title));
+    else if (!isFull) Routines::Start(nullptr, PutBack(window, position, title));
     Preferences::SetInt(FullScreen, isFull);
 }
 
@@ -165,7 +165,7 @@ SDL_Window* OpenWindow(const Options& options) {
 /// Sets the window's icon. False while the icon is still being rendered, which takes a few frames.
 bool ShowIcon(SDL_Window* window, const std::string& model) {
     int width = 0, height = 0;
-    auto pixels = Renderer::ReadPicture(*ModelPictures::Get(model, ModelPictures::View::Front), width, height);
+    auto pixels = Renderer::ReadPixels(*ModelPictures::Get(model, ModelPictures::View::Front), width, height);
     if (pixels.empty()) return false;
     SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_SetWindowIcon(window, icon);
@@ -197,7 +197,7 @@ void NoticeLostTime() {
     static DateTime last = DateTime::UtcNow();
     const DateTime now = DateTime::UtcNow();
     const double lost = std::abs((now - std::exchange(last, now)).TotalSeconds());
-    if (lost > 1) Renderer::LookForLosses(); // GPU memory may be lost even if the computer was suspended only briefly
+    if (lost > 1) Renderer::CheckForLostContents(); // GPU memory may be lost even if the computer was suspended only briefly
     if (lost < Longest || paused) return;
     SetPaused(true);
     SetPaused(false);
@@ -213,8 +213,8 @@ void TakeEvents() {
             continue; // buttons don't get this key
         }
         if (event.type == SDL_WINDOWEVENT) {
-            Renderer::TellChanged(); // the window may have been covered or resized
-            if (event.window.event == SDL_WINDOWEVENT_EXPOSED) Renderer::LookForLosses();
+            Renderer::RequestRedraw(); // the window may have been covered or resized
+            if (event.window.event == SDL_WINDOWEVENT_EXPOSED) Renderer::CheckForLostContents();
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
                 SetFocused(true);
                 Sound::Reopen(); // the player may have connected a sound device
@@ -362,7 +362,7 @@ int Run(const Options& options) {
         if (asked || frame == options.frames || (!live && !options.script.empty() && !script.IsRunning())) Quit();
     }
     int result = 0;
-    if (!options.shot.empty() && !Renderer::SavePicture(options.shot)) {
+    if (!options.shot.empty() && !Renderer::SaveCurrentFrame(options.shot)) {
         Log::Error("{} can't be written", options.shot);
         result = 1;
     }

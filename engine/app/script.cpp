@@ -79,11 +79,11 @@ Routine FollowScript(std::string script) {
             if (!isPressed) Log::Error("Nobody can press \"{}\"", what);
             co_await Frames(3);
         } else if (step == "tap" || step == "touch") {
-            Vec2 place;
+            Vec2 point;
             const std::string_view where = Take(what, ' ');
             const int finger = step == "touch" ? Input::FirstFinger : 0;
-            if (ParseValue(place, where)) {
-                Input::TouchDown({place.x, float(Renderer::Height()) - place.y}, finger);
+            if (ParseValue(point, where)) {
+                Input::TouchDown({point.x, float(Renderer::Height()) - point.y}, finger);
                 co_await RealSeconds(ParseFloat(what).value_or(0));
                 Input::TouchUp(finger);
             } else {
@@ -98,8 +98,8 @@ Routine FollowScript(std::string script) {
                 Input::TouchDown({from.x, height - from.y}, Input::FirstFinger);
                 for (float done = 0; done < 1; co_await NextFrame()) {
                     done = std::min(done + FrameSeconds() / seconds, 1.0f);
-                    const Vec2 place = from + (to - from) * done;
-                    Input::TouchMove({place.x, height - place.y}, Input::FirstFinger);
+                    const Vec2 point = from + (to - from) * done;
+                    Input::TouchMove({point.x, height - point.y}, Input::FirstFinger);
                 }
                 Input::TouchUp(Input::FirstFinger);
             } else {

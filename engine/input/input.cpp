@@ -152,10 +152,10 @@ void Feed(const SDL_Event& event) {
     case SDL_MOUSEBUTTONDOWN: {
         if (const auto name = NameOf(event.button); !name.empty()) PressKey(name);
         if (event.button.button != SDL_BUTTON_LEFT) break;
-        const Vec2 place = FromWindow(event.button.windowID, event.button.x, event.button.y);
-        MoveMouse(place);
+        const Vec2 position = FromWindow(event.button.windowID, event.button.x, event.button.y);
+        MoveMouse(position);
         for (const int finger : {0, 1, 2})
-            if (finger == 0 || SDL_GetModState() & KMOD_CTRL) TouchDown(place + Beside[finger], finger);
+            if (finger == 0 || SDL_GetModState() & KMOD_CTRL) TouchDown(position + Beside[finger], finger);
         break;
     }
     case SDL_MOUSEBUTTONUP:
@@ -167,10 +167,10 @@ void Feed(const SDL_Event& event) {
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: {
-        const Vec2 place{event.tfinger.x * float(Renderer::Width()), (1 - event.tfinger.y) * float(Renderer::Height())};
+        const Vec2 position{event.tfinger.x * float(Renderer::Width()), (1 - event.tfinger.y) * float(Renderer::Height())};
         const int finger = int(event.tfinger.fingerId % 1000) + FirstFinger;
-        if (event.type == SDL_FINGERDOWN) TouchDown(place, finger);
-        else TouchMove(place, finger);
+        if (event.type == SDL_FINGERDOWN) TouchDown(position, finger);
+        else TouchMove(position, finger);
         if (event.type == SDL_FINGERUP) TouchUp(finger);
         break;
     }

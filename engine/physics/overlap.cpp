@@ -103,8 +103,8 @@ bool OverlapsSphere(const btVector3& center, float radius, const Collider& colli
         if ((nearest - local).length2() > radius * radius) return false;
         if (impl.IsBox()) return true;
     }
-    const btSphereShape ball(radius);
+    const btSphereShape sphere(radius);
     const btTransform sphereTransform(btQuaternion::getIdentity(), center);
-    if (!impl.shape->isConvex()) return OverlapsMesh(ball, sphereTransform, static_cast<const btConcaveShape&>(*impl.shape), transform);
-    return ConvexOverlap(ball, sphereTransform, static_cast<const btConvexShape&>(*impl.shape), transform);
+    if (!impl.shape->isConvex()) return OverlapsMesh(sphere, sphereTransform, static_cast<const btConcaveShape&>(*impl.shape), transform);
+    return ConvexOverlap(sphere, sphereTransform, static_cast<const btConvexShape&>(*impl.shape), transform);
 }

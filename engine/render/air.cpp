@@ -40,19 +40,19 @@ void AddAir(RenderList& list, const Camera& camera) {
         const double blown = Time::Now() * double(0.7f + 0.6f * own);
         const Vec3 start = Vec3{Chance(i * 5 + 1) * Room.x, Chance(i * 5 + 2) * Room.y, Chance(i * 5 + 3) * Room.z} +
                            Vec3{std::sin(phase * 0.9f), 0, std::cos(phase * 0.7f)} * air->sway;
-        const Vec3 place{corner.x + Wrap(start.x - corner.x + air->wind.x * blown, Room.x), Wrap(start.y + air->wind.y * blown, Room.y),
-                         corner.z + Wrap(start.z - corner.z + air->wind.z * blown, Room.z)};
+        const Vec3 position{corner.x + Wrap(start.x - corner.x + air->wind.x * blown, Room.x), Wrap(start.y + air->wind.y * blown, Room.y),
+                            corner.z + Wrap(start.z - corner.z + air->wind.z * blown, Room.z)};
         const Color color = Lerp(air->color, air->colorTo, Chance(i * 5 + 4));
         // Particles shrink near the floor, the ceiling and the camera, so that none pops in or out and none fills the view.
-        const float room = std::min({place.y * 2, (Room.y - place.y) * 2, Distance(place, camera.GetTransform().Position()) / 3 - 0.3f});
+        const float room = std::min({position.y * 2, (Room.y - position.y) * 2, Distance(position, camera.GetTransform().Position()) / 3 - 0.3f});
         const float size = air->size * (0.7f + 0.6f * own) * Clamp01(room);
         if (size <= 0) continue;
         if (air->isLight) {
             const float light = std::max(0.0f, std::sin(phase * 1.7f) + 0.4f);
-            list.Add(Mark{MarkShape::Halo, place, {size, 0, 0}, {0, 0, size}, color.WithAlpha(color.a * light), 0, true});
+            list.Add(Mark{MarkShape::Halo, position, {size, 0, 0}, {0, 0, size}, color.WithAlpha(color.a * light), 0, true});
         } else {
             const Quat turn = Quat::Euler(phase * 1.2f * RadToDeg, own * 360, 40 * std::sin(phase * 1.3f));
-            list.Add(Flake(), Mat4::FromPose({place, turn}, Vec3::One() * size), {.tint = color}, {});
+            list.Add(Flake(), Mat4::FromPose({position, turn}, Vec3::One() * size), {.tint = color}, {});
         }
     }
 }

@@ -44,7 +44,7 @@ const Place& Atmosphere::Current() {
 Vec3 Atmosphere::Focus() {
     if (!active.empty() && active.back()->_focus) return active.back()->_focus->Position();
     const Camera* camera = Camera::Main();
-    return camera ? camera->LooksAt() : Vec3{};
+    return camera ? camera->PointOnGround() : Vec3{};
 }
 
 void Atmosphere::Read() {
@@ -63,7 +63,7 @@ void Atmosphere::SetPlace(const std::string& place, const std::string& hour) {
 }
 
 void Atmosphere::OnCreated() {
-    RenderList::Get().Join(&AddAir);
+    RenderList::Get().AddContributor(&AddAir);
     Read();
 }
 void Atmosphere::OnEnabled() { active.push_back(this); }

@@ -56,17 +56,17 @@ Vec3 Camera::WorldToScreen(Vec3 point) const {
     return {(local.x * f / Aspect() / z + 1) / 2 * width, (local.y * f / z + 1) / 2 * height, local.z};
 }
 
-PictureRay Camera::ScreenToRay(Vec2 pixel) const {
+ScreenRay Camera::ScreenToRay(Vec2 pixel) const {
     const float width = float(std::max(1, Renderer::Width())), height = float(std::max(1, Renderer::Height()));
     const float t = std::tan(FieldOfView() * DegToRad / 2);
     const Vec3 local{(pixel.x / width * 2 - 1) * t * Aspect(), (pixel.y / height * 2 - 1) * t, 1};
     return {GetTransform().Position(), (GetTransform().Rotation() * local).Normalized()};
 }
 
-Vec3 Camera::LooksAt() const {
-    const Vec3 from = GetTransform().Position(), way = GetTransform().Forward();
-    const float distance = way.y < -0.05f ? std::min(-from.y / way.y, 60.0f) : 10;
-    return from + way * std::max(distance, 1.0f);
+Vec3 Camera::PointOnGround() const {
+    const Vec3 from = GetTransform().Position(), forward = GetTransform().Forward();
+    const float distance = forward.y < -0.05f ? std::min(-from.y / forward.y, 60.0f) : 10;
+    return from + forward * std::max(distance, 1.0f);
 }
 
 bool Camera::Animate(AnimatedProperty property, AnimatedValue& value) {

@@ -8,13 +8,13 @@
 
 class RenderTarget;
 
-struct PictureRay {
+struct ScreenRay {
     Vec3 from;
     Vec3 direction;
 };
 
 /// Post-processing of the 3D image. The canvas isn't affected.
-struct PictureEffect {
+struct PostProcessing {
     Color tone = {1, 1, 1, 0};  ///< colors are blended toward shades of this one, by its alpha
     float gain = 1;             ///< brightness
     float grain = 0;            ///< noise, 0 to 1
@@ -33,7 +33,7 @@ public:
     /// The vertical field of view, in degrees. Grows in windows narrower than 16:9, to show as much at the sides.
     float FieldOfView() const;
     /// The vertical field of view in a 16:9 window, whatever the real window's shape.
-    float PlainFieldOfView() const { return _fieldOfView; }
+    float LandscapeFieldOfView() const { return _fieldOfView; }
     void SetFieldOfView(float degrees) { _fieldOfView = degrees; }
     float Aspect() const;
     Mat4 View() const;
@@ -41,9 +41,9 @@ public:
 
     /// x and y are pixels from the lower left corner of the image, z is the view depth, negative behind the camera.
     Vec3 WorldToScreen(Vec3 point) const;
-    PictureRay ScreenToRay(Vec2 pixel) const;
+    ScreenRay ScreenToRay(Vec2 pixel) const;
     /// The point on the ground plane (height 0) at the center of the image, or a point ahead if the camera doesn't look down.
-    Vec3 LooksAt() const;
+    Vec3 PointOnGround() const;
 
     void SetTarget(std::shared_ptr<RenderTarget> target) { _target = std::move(target); }
     const std::shared_ptr<RenderTarget>& Target() const { return _target; }
@@ -53,9 +53,9 @@ public:
     /// The main object in view, such as the player's car. Its outline, children included, shows through anything that covers it.
     void SetSubject(Transform* subject) { _subject = subject; }
     Transform* Subject() const { return _subject.Get(); }
-    float opening = 0; ///< radius, in units, of the round hole cut into `givesWay` meshes in front of the subject; 0: none
+    float cutawayRadius = 0; ///< radius, in units, of the round hole cut into `isCutAway` meshes in front of the subject; 0: none
 
-    std::optional<PictureEffect> effect; ///< applied in the window only, not to render targets
+    std::optional<PostProcessing> effect; ///< applied in the window only, not to render targets
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 

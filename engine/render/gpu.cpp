@@ -1,11 +1,11 @@
 #include "engine/core/log.h"
 #include "engine/render/camera.h"
-#include "engine/render/effort.h"
+#include "engine/render/adaptive_quality.h"
 #include "engine/render/render_list.h"
 #include "engine/render/renderer.h"
-#include "engine/render/scene_clock.h"
+#include "engine/render/gpu_timer.h"
 #include "engine/render/scene_painter.h"
-#include "engine/render/sight.h"
+#include "engine/render/frame_snapshot.h"
 #include "engine/render/surface.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
@@ -43,15 +43,15 @@ public:
         _mustPaint = samples > 1;
         const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
         _isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
-        painter.Start(_isSoftware, _isWhole);
+        painter.Start(_isSoftware, _isFullQuality);
         DrawSample();
-        _clock.isThere = !_isSoftware && epoxy_has_gl_extension("GL_EXT_disjoint_timer_query");
+        _gpuTimer.isSupported = !_isSoftware && epoxy_has_gl_extension("GL_EXT_disjoint_timer_query");
         const bool isOnVulkan = name.find("zink") != name.npos; // Zink can't resolve into a texture with mipmaps
-        Surface::resolvesItself = !_isSoftware && !isOnVulkan && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
+        Surface::resolvesOnChip = !_isSoftware && !isOnVulkan && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
         if (!_ownsWindow) {
             SDL_DisplayMode display{};
             SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &display);
-            _effort = Effort(_isSoftware ? 3 : 0, display.refresh_rate > 0 ? display.refresh_rate : 60);
+            _quality = AdaptiveQuality(_isSoftware ? 3 : 0, display.refresh_rate > 0 ? display.refresh_rate : 60);
         }
         running = mustShow = true;
         return true;
@@ -65,14 +65,14 @@ public:
         if (_ownsWindow) SDL_DestroyWindow(_window);
         _window = nullptr;
         _picture = {};
-        _smooth = {};
+        _multisampled = {};
         _targetSurface = {};
         _sample = {};
-        _ownsWindow = _isWhole = false;
-        _effort = {};
-        _clock = {};
+        _ownsWindow = _isFullQuality = false;
+        _quality = {};
+        _gpuTimer = {};
         _coveredSince = 0;
-        takers.clear();
+        frameCallbacks.clear();
         width = height = 0;
     }
 
@@ -88,29 +88,29 @@ public:
         DrawFrame();
         const auto end = std::chrono::steady_clock::now();
         const float frame = Seconds(end - std::exchange(_lastShown, end)).count();
-        if (!_ownsWindow && !_isStill) _effort.Judge(Seconds(end - begin).count(), frame, _clock.Seconds());
+        if (!_ownsWindow && !_isUnchanged) _quality.Judge(Seconds(end - begin).count(), frame, _gpuTimer.Seconds());
     }
 
     void DrawFrame() {
         if (!running) return;
         if (width <= 0 || height <= 0) return;
         Camera* camera = Camera::Main();
-        const float share = scale * _effort.Scale();
+        const float share = scale * _quality.Scale();
         const int w = std::max(1, int(float(width) * share)), h = std::max(1, int(float(height) * share));
-        _isStill = IsStill(camera, w, h);
-        const bool isAsked = keepPicture || !takers.empty(), isFilm = camera && camera->effect; // an effect's grain is animated
-        if (_isStill && !mustShow && !isFilm && !isAsked) return;                               // the window already shows this
-        mustShow = isFilm;
-        if (camera && _isStill) {
+        _isUnchanged = IsUnchanged(camera, w, h);
+        const bool isCaptureRequested = wantsPixels || !frameCallbacks.empty(), hasEffect = camera && camera->effect; // an effect's grain is animated
+        if (_isUnchanged && !mustShow && !hasEffect && !isCaptureRequested) return;                                   // the window already shows this
+        mustShow = hasEffect;
+        if (camera && _isUnchanged) {
             Finish(*camera);
         } else if (camera) {
-            const bool isSmooth = _effort.IsSmooth();
+            const bool isAntiAliased = _quality.IsAntiAliased();
             _picture.Resize(w, h);
-            _clock.Begin();
-            if (isSmooth) _smooth.BeginSmooth(w, h, _picture.color);
-            painter.Draw(*camera, isSmooth ? _smooth.frame : _picture.frame, w, h, false);
-            if (isSmooth) _smooth.EndSmooth(_picture.frame);
-            _clock.End();
+            _gpuTimer.Begin();
+            if (isAntiAliased) _multisampled.BeginMultisampled(w, h, _picture.color);
+            painter.Draw(*camera, isAntiAliased ? _multisampled.framebuffer : _picture.framebuffer, w, h, false);
+            if (isAntiAliased) _multisampled.EndMultisampled(_picture.framebuffer);
+            _gpuTimer.End();
             Finish(*camera);
         } else {
             glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -120,28 +120,28 @@ public:
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glViewport(0, 0, width, height);
         Renderer::onOverlay()();
-        if (isAsked) ReadBack();
+        if (isCaptureRequested) ReadBack();
         SDL_GL_SwapWindow(_window);
-        for (const auto& take : std::exchange(takers, {})) take(picture, width, height);
-        if (!_isStill) painter.DropUnused();
+        for (const auto& callback : std::exchange(frameCallbacks, {})) callback(picture, width, height);
+        if (!_isUnchanged) painter.DropUnused();
     }
 
     void DrawTarget(const Camera& camera, RenderTarget& target) {
         if (!running) return;
         mustShow = true; // a widget may show the target
         target._losses = losses;
-        if (!target._frame) {
-            const int copies = target._shrinks ? int(std::log2(std::max(target._width, target._height))) : 0;
-            target._texture = MakeTexture(GL_RGBA8, target._width, target._height, copies);
-            glGenFramebuffers(1, &target._frame);
-            glBindFramebuffer(GL_FRAMEBUFFER, target._frame);
+        if (!target._framebuffer) {
+            const int mipmaps = target._hasMipmaps ? int(std::log2(std::max(target._width, target._height))) : 0;
+            target._texture = MakeTexture(GL_RGBA8, target._width, target._height, mipmaps);
+            glGenFramebuffers(1, &target._framebuffer);
+            glBindFramebuffer(GL_FRAMEBUFFER, target._framebuffer);
             glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target._texture, 0);
         }
-        _targetSurface.BeginSmooth(target._width, target._height, target._texture);
+        _targetSurface.BeginMultisampled(target._width, target._height, target._texture);
         RenderList::Get().Build(camera);
-        painter.Draw(camera, _targetSurface.frame, target._width, target._height, target._isClear);
-        _targetSurface.EndSmooth(target._frame);
-        if (target._shrinks) {
+        painter.Draw(camera, _targetSurface.framebuffer, target._width, target._height, target._isTransparent);
+        _targetSurface.EndMultisampled(target._framebuffer);
+        if (target._hasMipmaps) {
             glBindTexture(GL_TEXTURE_2D, target._texture);
             glGenerateMipmap(GL_TEXTURE_2D);
         }
@@ -150,7 +150,7 @@ public:
 
     static void Free(RenderTarget& target) {
         if (!Get().running) return;
-        if (target._frame) glDeleteFramebuffers(1, &target._frame);
+        if (target._framebuffer) glDeleteFramebuffers(1, &target._framebuffer);
         if (target._texture) glDeleteTextures(1, &target._texture);
     }
 
@@ -158,14 +158,14 @@ public:
         picture.resize(size_t(width) * size_t(height) * 4);
         glPixelStorei(GL_PACK_ALIGNMENT, 1);
         glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.data());
-        keepPicture = false;
+        wantsPixels = false;
     }
 
     std::vector<uint8_t> Read(const RenderTarget& target) const {
-        if (!running || !target._frame) return {};
+        if (!running || !target._framebuffer) return {};
         const auto row = ptrdiff_t(target._width) * 4;
         std::vector<uint8_t> pixels(size_t(row) * size_t(target._height));
-        glBindFramebuffer(GL_FRAMEBUFFER, target._frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, target._framebuffer);
         glPixelStorei(GL_PACK_ALIGNMENT, 1);
         glReadPixels(0, 0, target._width, target._height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
         for (auto low = pixels.begin(), high = pixels.end() - row; low < high; low += row, high -= row) std::swap_ranges(low, low + row, high);
@@ -173,27 +173,27 @@ public:
         return pixels;
     }
 
-    void LookForLosses() {
+    void CheckForLostContents() {
         if (!running) return;
         std::array<uint8_t, 4> pixel{};
-        glBindFramebuffer(GL_FRAMEBUFFER, _sample.frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, _sample.framebuffer);
         glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
         if (pixel == std::array<uint8_t, 4>{0, 255, 255, 0}) return;
         DrawSample();
         ++losses;
         painter.ForgetShadows();
-        _sight = {};
+        _snapshot = {};
         isChanged = mustShow = true;
     }
 
-    void OwnWindow(bool isWhole) {
+    void OwnWindow(bool isFullQuality) {
         _ownsWindow = true;
-        _isWhole = isWhole;
-        _effort = Effort(isWhole ? 0 : 1);
+        _isFullQuality = isFullQuality;
+        _quality = AdaptiveQuality(isFullQuality ? 0 : 1);
     }
 
     ScenePainter painter;
-    bool running = false, keepPicture = false;
+    bool running = false, wantsPixels = false;
     bool isCovered = false, isChanged = false; // reported since the last frame
     bool mustShow = true;                      // the window's content is out of date
     bool drawing = true;
@@ -201,60 +201,60 @@ public:
     int losses = 0; // how often the driver has lost everything drawn
     int width = 0, height = 0;
     std::vector<uint8_t> picture;
-    std::vector<std::function<void(const std::vector<uint8_t>&, int, int)>> takers; ///< callbacks waiting for the next frame's pixels
+    std::vector<std::function<void(const std::vector<uint8_t>&, int, int)>> frameCallbacks; ///<  waiting for the next frame's pixels
 
 private:
-    /// Fills a small surface with a color that `LookForLosses` can recognize.
+    /// Fills a small surface with a color that `CheckForLostContents` can recognize.
     void DrawSample() {
         _sample.Resize(16, 16);
-        glBindFramebuffer(GL_FRAMEBUFFER, _sample.frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, _sample.framebuffer);
         glClearColor(0, 1, 1, 0);
         glClear(GL_COLOR_BUFFER_BIT);
     }
 
     /// Whether the last image of the scene can be reused: something has covered it for a second, or the camera's view hasn't changed.
-    bool IsStill(Camera* camera, int w, int h) {
-        if (!std::exchange(isCovered, false) && !keepPicture) _coveredSince = Time::RealNow();
+    bool IsUnchanged(Camera* camera, int w, int h) {
+        if (!std::exchange(isCovered, false) && !wantsPixels) _coveredSince = Time::RealNow();
         if (std::exchange(_isEmpty, !camera) != !camera) mustShow = true;
         if (!camera) return true;
         const bool isSameSize = w == _picture.width && h == _picture.height, isSame = isSameSize && camera == _lastCamera;
         _lastCamera = camera;
         if (isSame && Time::RealNow() - _coveredSince > 1 && !std::exchange(isChanged, false)) return true;
         RenderList::Get().Build(*camera);
-        return _sight.IsSame(*camera, painter.hasShadows, painter.hasInk) && isSameSize;
+        return _snapshot.IsSame(*camera, painter.hasShadows, painter.hasInk) && isSameSize;
     }
 
     /// Copies the scene's image to the window, with the camera's effect.
     void Finish(const Camera& camera) {
-        if (camera.effect || _mustPaint) painter.ShowWith(camera.effect.value_or(PictureEffect()), _picture.color, width, height);
+        if (camera.effect || _mustPaint) painter.Present(camera.effect.value_or(PostProcessing()), _picture.color, width, height);
         else _picture.CopyTo(0, width, height);
     }
 
     SDL_Window* _window = nullptr;
     SDL_GLContext _context = nullptr;
-    bool _ownsWindow = false, _isWhole = false, _isSoftware = false;
+    bool _ownsWindow = false, _isFullQuality = false, _isSoftware = false;
     bool _mustPaint = false; // the window is multisampled: draw the image onto it instead of blitting
-    Effort _effort;
-    SceneClock _clock;
-    Sight _sight;
-    bool _isStill = false;
+    AdaptiveQuality _quality;
+    GpuTimer _gpuTimer;
+    FrameSnapshot _snapshot;
+    bool _isUnchanged = false;
     double _coveredSince = 0; // real time of the last frame in which nothing covered the scene
     Ref<Camera> _lastCamera;
     bool _isEmpty = false; // there is no camera
     std::chrono::steady_clock::time_point _lastShown;
-    Surface _picture, _smooth, _targetSurface, _sample;
+    Surface _picture, _multisampled, _targetSurface, _sample;
 };
 
-RenderTarget::RenderTarget(int width, int height, bool isClear, bool shrinks)
-    : _width(width), _height(height), _isClear(isClear), _shrinks(shrinks) {}
+RenderTarget::RenderTarget(int width, int height, bool isTransparent, bool hasMipmaps)
+    : _width(width), _height(height), _isTransparent(isTransparent), _hasMipmaps(hasMipmaps) {}
 RenderTarget::~RenderTarget() { Gpu::Free(*this); }
-bool RenderTarget::IsLost() const { return _texture && _losses != Gpu::Get().losses; }
+bool RenderTarget::HasLostContents() const { return _texture && _losses != Gpu::Get().losses; }
 
 namespace Renderer {
 bool Start(SDL_Window* window) {
     if (!Gpu::Get().Start(window)) return false;
     Frame::On(Frame::Stage::Draw, [] {
-        if (Gpu::Get().drawing || !Gpu::Get().takers.empty()) Gpu::Get().DrawInTime();
+        if (Gpu::Get().drawing || !Gpu::Get().frameCallbacks.empty()) Gpu::Get().DrawInTime();
     });
     Frame::On(Frame::Stage::Input, [] { Gpu::Get().Measure(); });
     Gpu::Get().Measure();
@@ -263,7 +263,7 @@ bool Start(SDL_Window* window) {
 
 void SetDrawing(bool drawing) { Gpu::Get().drawing = drawing; }
 
-bool StartOffscreen(int width, int height, bool isWhole) {
+bool StartOffscreen(int width, int height, bool isFullQuality) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         Log::Error("There is no way to draw without a display: {}", SDL_GetError());
@@ -277,7 +277,7 @@ bool StartOffscreen(int width, int height, bool isWhole) {
         Log::Error("There is no way to draw without a display: {}", SDL_GetError());
         return false;
     }
-    Gpu::Get().OwnWindow(isWhole);
+    Gpu::Get().OwnWindow(isFullQuality);
     return Start(window);
 }
 
@@ -295,33 +295,33 @@ void SetInk(bool ink) {
     Gpu::Get().painter.hasInk = ink;
     Gpu::Get().isChanged = true;
 }
-void TellCovered() { Gpu::Get().isCovered = true; }
-void TellChanged() { Gpu::Get().mustShow = true; }
-void LookForLosses() { Gpu::Get().LookForLosses(); }
-void SetLetters(unsigned (*texture)()) { Gpu::Get().painter.letters = texture; }
+void ReportCovered() { Gpu::Get().isCovered = true; }
+void RequestRedraw() { Gpu::Get().mustShow = true; }
+void CheckForLostContents() { Gpu::Get().CheckForLostContents(); }
+void SetGlyphAtlas(unsigned (*texture)()) { Gpu::Get().painter.glyphAtlas = texture; }
 
 Event<>& onOverlay() {
     static Event<> event;
     return event;
 }
 
-void TakeShown(std::function<void(const std::vector<uint8_t>& pixels, int width, int height)> taker) {
-    if (IsRunning()) Gpu::Get().takers.push_back(std::move(taker));
-    else taker({}, 0, 0);
+void CaptureNextFrame(std::function<void(const std::vector<uint8_t>& pixels, int width, int height)> callback) {
+    if (IsRunning()) Gpu::Get().frameCallbacks.push_back(std::move(callback));
+    else callback({}, 0, 0);
 }
 
-std::vector<uint8_t> ReadPicture(int& width, int& height) {
+std::vector<uint8_t> ReadPixels(int& width, int& height) {
     Gpu& gpu = Gpu::Get();
     width = height = 0;
     if (!gpu.running) return {};
-    gpu.keepPicture = true;
+    gpu.wantsPixels = true;
     gpu.DrawFrame();
     width = gpu.width;
     height = gpu.height;
     return ToRows(gpu.picture, width, height);
 }
 
-std::vector<uint8_t> ReadPicture(const RenderTarget& target, int& width, int& height) {
+std::vector<uint8_t> ReadPixels(const RenderTarget& target, int& width, int& height) {
     width = target.Width();
     height = target.Height();
     return Gpu::Get().Read(target);
@@ -333,7 +333,7 @@ void DrawNow(Camera& camera) {
     if (camera.Target()) Gpu::Get().DrawTarget(camera, *camera.Target());
 }
 
-std::shared_ptr<RenderTarget> TakePicture(const Camera& camera) {
+std::shared_ptr<RenderTarget> RenderToTarget(const Camera& camera) {
     auto picture = std::make_shared<RenderTarget>(Width(), Height(), false);
     Gpu::Get().DrawTarget(camera, *picture);
     return picture;

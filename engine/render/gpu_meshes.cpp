@@ -4,10 +4,10 @@
 
 #include <cstddef>
 
-void Attribute(GLuint place, int size, GLenum type, bool normalized, size_t stride, size_t offset, GLuint divisor) {
-    glEnableVertexAttribArray(place);
-    glVertexAttribPointer(place, size, type, normalized, GLsizei(stride), reinterpret_cast<const void*>(offset));
-    glVertexAttribDivisor(place, divisor);
+void Attribute(GLuint location, int size, GLenum type, bool normalized, size_t stride, size_t offset, GLuint divisor) {
+    glEnableVertexAttribArray(location);
+    glVertexAttribPointer(location, size, type, normalized, GLsizei(stride), reinterpret_cast<const void*>(offset));
+    glVertexAttribDivisor(location, divisor);
 }
 
 GpuMesh& GpuMeshes::Get(const MeshData& data) {
@@ -39,7 +39,7 @@ GpuMesh& GpuMeshes::Get(const MeshData& data) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.indices);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 4), data.indices.data(), GL_STATIC_DRAW);
     mesh.count = int(data.indices.size());
-    SettleArray(4); // location of the first per-instance attribute
+    WarmUpVertexArray(4); // location of the first per-instance attribute
     return mesh;
 }
 

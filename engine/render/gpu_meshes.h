@@ -7,7 +7,7 @@
 #include <unordered_map>
 
 /// Describes a vertex attribute in the bound buffer to OpenGL. With a divisor of 1 it advances per instance, not per vertex.
-void Attribute(GLuint place, int size, GLenum type, bool normalized, size_t stride, size_t offset, GLuint divisor);
+void Attribute(GLuint location, int size, GLenum type, bool normalized, size_t stride, size_t offset, GLuint divisor);
 
 struct GpuMesh {
     GLuint array = 0, corners = 0, indices = 0;

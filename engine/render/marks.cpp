@@ -34,13 +34,13 @@ void Trail::OnDisabled() { std::erase(RenderList::Get().trails, this); }
 
 void Trail::OnLateFrame() {
     constexpr float Fastest = 60; // units per second; anything faster was teleported (in a long frame, a bullet may outrun its trail)
-    const Vec3 place = GetTransform().Position();
-    const float way = _count > 0 ? Distance(_points[_count - 1].position, place) : length;
-    if (way < length / Capacity) return;
-    if (_count > 0 && way > std::max(length, Fastest * Time::Delta())) _points[_count - 1].cut = true; // the object was teleported
+    const Vec3 position = GetTransform().Position();
+    const float distance = _count > 0 ? Distance(_points[_count - 1].position, position) : length;
+    if (distance < length / Capacity) return;
+    if (_count > 0 && distance > std::max(length, Fastest * Time::Delta())) _points[_count - 1].cut = true; // the object was teleported
     if (!isEmitting && (_count == 0 || _points[_count - 1].cut)) return;
     if (_count == Capacity) std::copy(_points + 1, _points + _count--, _points);
-    _points[_count++] = {place, !isEmitting};
+    _points[_count++] = {position, !isEmitting};
 }
 
 void LineRenderer::OnEnabled() { RenderList::Get().lines.push_back(this); }
@@ -60,13 +60,13 @@ struct StainDrawing {
                 const float radius = stain.radius * std::min(Clamp01(age / 0.12f), Clamp01((Lasts - age) / Goes));
                 if (radius <= 0) continue;
                 const auto add = [&](Vec3 aside, float size) {
-                    const auto& [place, turn] = stain.place;
-                    list.Add(Mark{MarkShape::Disc, place + turn * aside * radius, turn * Vec3{size * radius, 0, 0}, turn * Vec3{0, 0, size * radius},
-                                  stain.color});
+                    const auto& [position, rotation] = stain.pose;
+                    list.Add(Mark{MarkShape::Disc, position + rotation * aside * radius, rotation * Vec3{size * radius, 0, 0},
+                                  rotation * Vec3{0, 0, size * radius}, stain.color});
                 };
                 add({}, 1);
                 for (int i = 0; i < 4; ++i) // small drops around it, so that no two stains look alike
-                    add(Quat::Euler(0, stain.place.position.x * 90 + float(i) * 100, 0) * Vec3{0, 0, 1.25f + 0.1f * float(i)},
+                    add(Quat::Euler(0, stain.pose.position.x * 90 + float(i) * 100, 0) * Vec3{0, 0, 1.25f + 0.1f * float(i)},
                         0.2f + 0.08f * float(i));
             }
         }
@@ -74,7 +74,7 @@ struct StainDrawing {
 };
 
 void Stains::OnEnabled() {
-    RenderList::Get().Join(&StainDrawing::Draw);
+    RenderList::Get().AddContributor(&StainDrawing::Draw);
     allStains.push_back(this);
 }
 void Stains::OnDisabled() { std::erase(allStains, this); }
@@ -82,9 +82,9 @@ void Stains::OnDisabled() { std::erase(allStains, this); }
 void Splash::OnLateFrame() {
     if (!std::exchange(_isNew, false) || allStains.empty()) return;
     Stains& stains = *allStains.back();
-    const Vec3 place = GetTransform().Position();
+    const Vec3 position = GetTransform().Position();
     float size = radius;
-    auto ground = stains.findGround ? stains.findGround(place, size) : Pose{place.Flat(), {}};
+    auto ground = stains.findGround ? stains.findGround(position, size) : Pose{position.Flat(), {}};
     if (!ground) return;
     ground->position += ground->rotation * Vec3{0, 0.03f, 0};
     stains._stains[stains._next++ % std::size(stains._stains)] = {*ground, size, color, Time::Now()};

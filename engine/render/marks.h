@@ -104,7 +104,7 @@ private:
     friend class Splash;
     friend struct StainDrawing;
     struct Stain {
-        Pose place;
+        Pose pose;
         float radius = 0;
         Color color;
         double since = 0;

@@ -1,4 +1,4 @@
-#include "engine/render/thing.h"
+#include "engine/render/compound_mesh.h"
 
 #include <algorithm>
 #include <array>
@@ -30,15 +30,15 @@ public:
     }
 
     void Tidy() {
-        std::vector<uint32_t> indices, places(_mesh.vertices.size());
+        std::vector<uint32_t> indices, newIndices(_mesh.vertices.size());
         std::vector<MeshVertex> vertices;
         for (size_t i = 0; i < _fans.size(); ++i) {
-            places[i] = uint32_t(vertices.size());
+            newIndices[i] = uint32_t(vertices.size());
             if (!_fans[i].empty()) vertices.push_back(_mesh.vertices[i]);
         }
         for (size_t i = 0; i < _mesh.indices.size(); i += 3)
             if (_mesh.indices[i] != Gone)
-                for (size_t k = i; k < i + 3; ++k) indices.push_back(places[_mesh.indices[k]]);
+                for (size_t k = i; k < i + 3; ++k) indices.push_back(newIndices[_mesh.indices[k]]);
         _mesh.vertices = std::move(vertices);
         _mesh.indices = std::move(indices);
     }

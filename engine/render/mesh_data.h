@@ -37,18 +37,18 @@ struct MeshData {
     MeshData() : id(++_lastId) {}
     MeshData(const MeshData& other)
         : vertices(other.vertices), ground(other.ground), indices(other.indices), bounds(other.bounds), hasWater(other.hasWater),
-          givesWay(other.givesWay), plain(other.plain), id(++_lastId) {}
+          isCutAway(other.isCutAway), shadowMesh(other.shadowMesh), id(++_lastId) {}
     MeshData& operator=(const MeshData&) = delete;
 
     std::vector<MeshVertex> vertices;
     std::vector<GroundVertex> ground; ///< used instead of `vertices` by ground meshes
     std::vector<uint32_t> indices;
     Bounds bounds;
-    bool hasWater = false;                 ///< ground with animated water, which makes every pixel of the mesh slower
-    bool givesWay = false;                 ///< is cut open where it covers the camera's subject
-    std::shared_ptr<const MeshData> plain; ///< simpler mesh for the shadow; null: the mesh itself
-    const uint32_t id;                     ///< never reused, so the renderer can use it as a cache key
-    const MeshData& ForShadow() const { return plain ? *plain : *this; }
+    bool hasWater = false;                      ///< ground with animated water, which makes every pixel of the mesh slower
+    bool isCutAway = false;                     ///< is cut open where it covers the camera's subject
+    std::shared_ptr<const MeshData> shadowMesh; ///< simpler mesh for the shadow; null: the mesh itself
+    const uint32_t id;                          ///< never reused, so the renderer can use it as a cache key
+    const MeshData& ForShadow() const { return shadowMesh ? *shadowMesh : *this; }
 
 private:
     static inline std::atomic<uint32_t> _lastId = 0;

@@ -10,23 +10,23 @@ void MeshRenderer::SetMesh(Mesh mesh) { _mesh = std::move(mesh); }
 
 void MeshRenderer::OnEnabled() {
     auto& all = RenderList::Get().meshes;
-    _place = int(all.size());
+    _index = int(all.size());
     all.push_back(this);
 }
 
 void MeshRenderer::OnDisabled() {
     auto& all = RenderList::Get().meshes;
-    all.back()->_place = _place;
-    all[size_t(_place)] = all.back();
+    all.back()->_index = _index;
+    all[size_t(_index)] = all.back();
     all.pop_back();
-    _place = -1;
+    _index = -1;
 }
 
-bool MeshRenderer::StandsAt(const Mat4& transform) {
+bool MeshRenderer::IsStaticAt(const Mat4& transform) {
     constexpr int Settled = 30;
-    if (std::ranges::equal(_stood.m, transform.m)) return _stoodFor >= Settled || ++_stoodFor >= Settled;
-    _stood = transform;
-    _stoodFor = 0;
+    if (std::ranges::equal(_lastTransform.m, transform.m)) return _staticFrames >= Settled || ++_staticFrames >= Settled;
+    _lastTransform = transform;
+    _staticFrames = 0;
     return false;
 }
 

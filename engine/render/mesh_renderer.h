@@ -39,10 +39,10 @@ protected:
 private:
     friend class RenderList;
     /// Call once per frame. Returns whether the object has stayed in place for the last 30 frames.
-    bool StandsAt(const Mat4& transform);
+    bool IsStaticAt(const Mat4& transform);
 
     Mesh _mesh;
-    Mat4 _stood;       // transform in the last frame
-    int _stoodFor = 0; // frames without a change
-    int _place = -1;   // index in `RenderList::meshes`
+    Mat4 _lastTransform;
+    int _staticFrames = 0; // frames without a change
+    int _index = -1;       // index in `RenderList::meshes`
 };

@@ -4,7 +4,7 @@
 #include "engine/core/hash.h"
 #include "engine/core/log.h"
 #include "engine/core/workers.h"
-#include "engine/render/thing.h"
+#include "engine/render/compound_mesh.h"
 
 #include <algorithm>
 #include <cstring>
@@ -17,11 +17,11 @@ template<class T> std::string_view BytesOf(const T* first, size_t count) { retur
 
 /// A model's baked ambient occlusion in the user's cache folder, named by a hash of the shapes it was made from. One byte per vertex,
 /// after a checksum.
-class ShadeFile {
+class OcclusionFile {
 public:
-    ShadeFile(const std::vector<Shape>& shapes, const std::vector<MeshData*>& meshes, const ShapeDetail& detail, const OcclusionRule& rule) {
+    OcclusionFile(const std::vector<Shape>& shapes, const std::vector<MeshData*>& meshes, const ShapeDetail& detail, const OcclusionRule& rule) {
         static_assert(sizeof(Shape) == 18 * sizeof(float), "bytes between the members would make its hash random");
-        constexpr int Version = 2; // increment this when BuildThing or BakeOcclusion changes
+        constexpr int Version = 2; // increment this when BuildCompound or BakeOcclusion changes
         uint64_t hash = Hash(BytesOf(shapes.data(), shapes.size()), Version);
         for (const MeshData* mesh : meshes) {
             const size_t corners = mesh->vertices.size();
@@ -34,29 +34,29 @@ public:
 
     bool Read(const std::vector<MeshData*>& meshes) const {
         const auto bytes = Files::Read(_path);
-        uint64_t sum = 0;
-        if (!bytes || bytes->size() != sizeof(sum) + _corners) return false;
-        std::memcpy(&sum, bytes->data(), sizeof(sum));
-        if (sum != Hash(std::string_view(*bytes).substr(sizeof(sum)))) return false;
-        size_t next = sizeof(sum);
+        uint64_t checksum = 0;
+        if (!bytes || bytes->size() != sizeof(checksum) + _corners) return false;
+        std::memcpy(&checksum, bytes->data(), sizeof(checksum));
+        if (checksum != Hash(std::string_view(*bytes).substr(sizeof(checksum)))) return false;
+        size_t next = sizeof(checksum);
         for (MeshData* mesh : meshes)
             for (MeshVertex& vertex : mesh->vertices) vertex.occlusion = uint8_t((*bytes)[next++]);
         return true;
     }
 
     void Write(const std::vector<MeshData*>& meshes) const {
-        std::string shade;
-        shade.reserve(_corners);
+        std::string occlusion;
+        occlusion.reserve(_corners);
         for (const MeshData* mesh : meshes)
-            for (const MeshVertex& vertex : mesh->vertices) shade += char(vertex.occlusion);
-        const uint64_t sum = Hash(shade);
-        shade.insert(0, BytesOf(&sum, 1));
-        Workers::Run([path = _path, shade = std::move(shade)] {
+            for (const MeshVertex& vertex : mesh->vertices) occlusion += char(vertex.occlusion);
+        const uint64_t checksum = Hash(occlusion);
+        occlusion.insert(0, BytesOf(&checksum, 1));
+        Workers::Run([path = _path, occlusion = std::move(occlusion)] {
             static std::mutex one; // two threads may be writing the same file, for example that of a wheel
             const std::lock_guard lock(one);
             std::error_code error;
             std::filesystem::create_directories(path.parent_path(), error);
-            Files::WriteInPassing(path, shade);
+            Files::WriteInPassing(path, occlusion);
         });
     }
 
@@ -65,14 +65,14 @@ private:
     size_t _corners = 0;
 };
 
-std::shared_ptr<const ModelData> Make(const ModelWish& wish) {
-    const ShapeFile file = ShapeFile::Read(wish.file, wish.paint);
+std::shared_ptr<const ModelData> Make(const ModelKey& key) {
+    const ShapeFile file = ShapeFile::Read(key.file, key.paint);
     if (file.parts.empty()) return nullptr;
     // Occlusion is computed with all parts at rest. Wheels can be mounted at any height, so the ground doesn't darken them.
     const std::vector<Shape> shapes = file.Shapes();
-    const float slanted = wish.detail < ModelDetail::Fine ? 0.035f : 0.012f; // bevel width of about two pixels at the usual distance
-    const ShapeDetail detail{.sides = wish.detail, .longest = 0.45f, .slanted = slanted};
-    const OcclusionRule rule{0.55f, 1, !wish.file.starts_with("wheel")};
+    const float slanted = key.detail < ModelDetail::Fine ? 0.035f : 0.012f; // bevel width of about two pixels at the usual distance
+    const ShapeDetail detail{.sides = key.detail, .longest = 0.45f, .slanted = slanted};
+    const OcclusionRule rule{0.55f, 1, !key.file.starts_with("wheel")};
 
     auto model = std::make_shared<ModelData>();
     std::vector<MeshData*> meshes;
@@ -83,19 +83,19 @@ std::shared_ptr<const ModelData> Make(const ModelWish& wish) {
         if (part.shapes.empty()) continue;
         auto mesh = std::make_shared<MeshData>();
         const std::span together(&shapes[next], part.shapes.size()); // only shapes of the same part hide each other: parts move
-        for (int& owner : owners.emplace_back(BuildThing(together, detail, false, *mesh))) owner += int(next);
+        for (int& owner : owners.emplace_back(BuildCompound(together, detail, false, *mesh))) owner += int(next);
         next += together.size();
-        const auto plain = MakePlain(together, 0.03f, 0.6f, false);
-        for (MeshVertex& vertex : plain->vertices) vertex.position -= part.hinge;
-        mesh->plain = plain;
+        const auto shadowMesh = MakeShadowMesh(together, 0.03f, 0.6f, false);
+        for (MeshVertex& vertex : shadowMesh->vertices) vertex.position -= part.hinge;
+        mesh->shadowMesh = shadowMesh;
         meshes.push_back(mesh.get());
         model->parts.back().mesh = std::move(mesh);
     }
 
-    const ShadeFile shade(shapes, meshes, detail, rule);
-    if (!shade.Read(meshes)) {
+    const OcclusionFile occlusion(shapes, meshes, detail, rule);
+    if (!occlusion.Read(meshes)) {
         for (size_t i = 0; i < meshes.size(); ++i) BakeOcclusion(*meshes[i], shapes, owners[i], rule);
-        shade.Write(meshes);
+        occlusion.Write(meshes);
     }
     size_t mesh = 0;
     for (const ModelPart& part : model->parts) {
@@ -107,32 +107,32 @@ std::shared_ptr<const ModelData> Make(const ModelWish& wish) {
     }
 
     for (const ShapeFile::Placed& placed : file.placed) {
-        const auto other = Models::Get({placed.file, wish.detail, wish.paint});
+        const auto other = Models::Get({placed.file, key.detail, key.paint});
         if (!other) continue;
         for (const ModelPart& part : other->parts) {
             if (!part.mesh) continue;
             const std::string name = &part == &other->parts.front() ? placed.name : placed.name + "_" + part.name;
-            const Quat turn = placed.isTurned ? Quat::Euler(0, 180, 0) : Quat();
-            model->parts.push_back({name, placed.position + turn * part.hinge * placed.scale, turn, placed.scale, part.mesh});
+            const Quat rotation = placed.isTurned ? Quat::Euler(0, 180, 0) : Quat();
+            model->parts.push_back({name, placed.position + rotation * part.hinge * placed.scale, rotation, placed.scale, part.mesh});
         }
     }
     return model;
 }
 
 std::mutex mutex;
-std::vector<std::pair<ModelWish, std::shared_ptr<const ModelData>>> known;
+std::vector<std::pair<ModelKey, std::shared_ptr<const ModelData>>> known;
 }
 
 namespace Models {
-std::shared_ptr<const ModelData> Get(const ModelWish& wish) {
+std::shared_ptr<const ModelData> Get(const ModelKey& key) {
     {
         const std::lock_guard lock(mutex);
         for (const auto& [done, model] : known)
-            if (done == wish) return model;
+            if (done == key) return model;
     }
-    auto model = Make(wish);
+    auto model = Make(key);
     const std::lock_guard lock(mutex);
-    known.emplace_back(wish, model);
+    known.emplace_back(key, model);
     return model;
 }
 
@@ -141,8 +141,8 @@ void Forget() {
     known.clear();
 }
 
-void Prepare(const std::vector<ModelWish>& wishes) {
-    Workers::ForEach(int(wishes.size()), [&](int i) { Get(wishes[size_t(i)]); });
+void Prepare(const std::vector<ModelKey>& keys) {
+    Workers::ForEach(int(keys.size()), [&](int i) { Get(keys[size_t(i)]); });
 }
 
 std::vector<Shape> ReadShapes(const std::string& file, std::optional<Color> paint) { return ShapeFile::Read(file, paint).Shapes(); }
@@ -161,7 +161,8 @@ Bounds ModelData::GetBounds() const {
     std::vector<Vec3> corners;
     for (const ModelPart& part : parts)
         if (part.mesh)
-            for (const Vec3 corner : {part.mesh->bounds.min, part.mesh->bounds.max}) corners.push_back(part.hinge + part.turn * corner * part.scale);
+            for (const Vec3 corner : {part.mesh->bounds.min, part.mesh->bounds.max})
+                corners.push_back(part.hinge + part.rotation * corner * part.scale);
     if (corners.empty()) return {};
     Bounds bounds{corners.front(), corners.front()};
     for (const Vec3 corner : corners) bounds.Add(corner);
@@ -178,18 +179,18 @@ void Model::Build() {
     Transform& parent = GetTransform();
     for (const ModelPart& part : model->parts) {
         // The child may exist already: from an earlier build, or made by a template to attach objects to it.
-        Transform* place = Part(part.name);
-        if (!place) {
-            place = &SceneObject::Create(part.name, &parent).GetTransform();
-            place->SetLocalPosition(part.hinge);
-            place->SetLocalRotation(part.turn);
-            place->SetLocalScale({part.scale, part.scale, part.scale});
+        Transform* child = Part(part.name);
+        if (!child) {
+            child = &SceneObject::Create(part.name, &parent).GetTransform();
+            child->SetLocalPosition(part.hinge);
+            child->SetLocalRotation(part.rotation);
+            child->SetLocalScale({part.scale, part.scale, part.scale});
         }
-        place->Object().SetLayer(Object().Layer());
-        auto* renderer = place->Get<MeshRenderer>();
-        if (!renderer) renderer = &place->Object().Add<MeshRenderer>();
+        child->Object().SetLayer(Object().Layer());
+        auto* renderer = child->Get<MeshRenderer>();
+        if (!renderer) renderer = &child->Object().Add<MeshRenderer>();
         renderer->SetMesh(part.mesh);
-        Dress(*renderer);
+        ApplyLook(*renderer);
         renderer->hasInk = _hasInk;
         renderer->isMover = _isMover;
         renderer->castsShadow = _castsShadow;
@@ -218,10 +219,10 @@ void Model::SetLook(const MeshLook& look) {
     if (look == _look) return;
     _look = look;
     for (int i = 0; i < GetTransform().ChildCount(); ++i)
-        if (auto* renderer = GetTransform().Child(i).Get<MeshRenderer>()) Dress(*renderer);
+        if (auto* renderer = GetTransform().Child(i).Get<MeshRenderer>()) ApplyLook(*renderer);
 }
 
-void Model::Dress(MeshRenderer& renderer) const {
+void Model::ApplyLook(MeshRenderer& renderer) const {
     renderer.look = _look;
     if (!_isMover) renderer.look.rim = {0, 0, 0, 1};
 }

@@ -13,7 +13,7 @@
 struct ModelPart {
     std::string name; ///< the first one is "body"
     Vec3 hinge;
-    Quat turn; ///< 180 degrees for wheels on the left
+    Quat rotation; ///< 180 degrees for wheels on the left
     float scale = 1;
     Mesh mesh;
 };
@@ -29,20 +29,20 @@ constexpr float Usual = 0.8f;
 constexpr float Fine = 1.4f; ///< for close-ups, where wheels and eyes would look angular
 }
 
-struct ModelWish {
+struct ModelKey {
     std::string file;
     float detail = ModelDetail::Usual;
     std::optional<Color> paint;
 
-    bool operator==(const ModelWish&) const = default;
+    bool operator==(const ModelKey&) const = default;
 };
 
 namespace Models {
 /// Builds a model on first use, then caches it. Takes about 5 ms for a car, less if its ambient occlusion is in the user's cache
 /// folder. Returns null if there is no such file.
-std::shared_ptr<const ModelData> Get(const ModelWish& wish);
+std::shared_ptr<const ModelData> Get(const ModelKey& key);
 /// Builds several models in parallel, on all threads.
-void Prepare(const std::vector<ModelWish>& wishes);
+void Prepare(const std::vector<ModelKey>& keys);
 /// Clears the cache: every model is rebuilt on its next use.
 void Forget();
 /// Returns all shapes of a file, not divided into parts, for scenery that is merged into larger meshes.
@@ -73,7 +73,7 @@ protected:
 
 private:
     void Build();
-    void Dress(MeshRenderer& renderer) const;
+    void ApplyLook(MeshRenderer& renderer) const;
 
     std::string _file;
     float _detail = ModelDetail::Usual;

@@ -10,14 +10,14 @@
 struct ModelData;
 
 /// Solids first, then marks that lie flat on the ground, then marks that face the camera.
-ENUM(PieceKind, Box, Wedge, Cylinder, Cone, Sphere, Capsule, Disc, SoftDisc, Ring, Halo)
+ENUM(ParticleKind, Box, Wedge, Cylinder, Cone, Sphere, Capsule, Disc, SoftDisc, Ring, Halo)
 /// Where a particle's y axis points: along its velocity; up, with z away from the center; like the effect's object; in a random
 /// direction.
-ENUM(PieceTurn, Way, Outwards, Object, Any)
+ENUM(ParticleFacing, Way, Outwards, Object, Any)
 
 /// Particles of one kind. `Vec2` fields are ranges for random values. All lengths scale with the effect's object.
 struct ParticleBurst {
-    PieceKind kind = PieceKind::Sphere;
+    ParticleKind kind = ParticleKind::Sphere;
     std::string model; ///< shape file used instead of `kind`: each particle is a random part of it
 
     // Timing
@@ -44,7 +44,7 @@ struct ParticleBurst {
     Vec3 stretch = {1, 1, 1};
     float growth = 1;   ///< size at the end, relative to the start
     float holds = 0.4f; ///< fraction of its life after which a particle shrinks to nothing, or fades if it is flat
-    PieceTurn turn = PieceTurn::Way;
+    ParticleFacing turn = ParticleFacing::Way;
     Vec3 angles;    ///< additional rotation, in degrees
     float spin = 0; ///< degrees per second
     Color color;
@@ -65,8 +65,8 @@ public:
     void Play();
     /// Stops emitting. Particles already emitted live on.
     void Stop() { _isPlaying = false; }
-    bool IsPlaying() const { return _isPlaying || !_pieces.empty(); }
-    int PieceCount() const { return int(_pieces.size()); }
+    bool IsPlaying() const { return _isPlaying || !_particles.empty(); }
+    int ParticleCount() const { return int(_particles.size()); }
 
     std::vector<ParticleBurst> bursts;
     bool playsOnEnable = true;
@@ -82,14 +82,14 @@ protected:
 
 private:
     friend struct ParticleDrawing;
-    struct Piece {
+    struct Particle {
         Vec3 position, velocity, axis;
         Quat rotation;
         float size, age, life;
         int burst, part;
     };
     /// Playback state of a burst.
-    struct Source {
+    struct BurstState {
         std::shared_ptr<const ModelData> model;
         float next = 0; // next emission: seconds or units traveled since the start; negative: never
         int count = 0;  // particles emitted so far
@@ -99,9 +99,9 @@ private:
     void EmitWhatIsDue(float delta);
     void Move(float delta);
 
-    std::vector<Piece> _pieces;
-    std::vector<Source> _sources; // one per burst
-    Vec3 _lastPlace;
-    float _time = 0, _way = 0;
+    std::vector<Particle> _particles;
+    std::vector<BurstState> _burstStates; // one per burst
+    Vec3 _lastPosition;
+    float _time = 0, _traveled = 0;
     bool _isPlaying = false;
 };

@@ -31,15 +31,15 @@ std::vector<uint8_t> ToRows(const std::vector<uint8_t>& shown, int width, int he
 }
 
 void SaveNextFrame(const std::filesystem::path& file) {
-    TakeShown([file](const std::vector<uint8_t>& shown, int width, int height) {
+    CaptureNextFrame([file](const std::vector<uint8_t>& shown, int width, int height) {
         const std::string png = ToPng(ToRows(shown, width, height), width, height);
         if (png.empty() || !Files::Write(file, png)) Log::Error("{} can't be written", file.string());
     });
 }
 
-bool SavePicture(const std::filesystem::path& file) {
+bool SaveCurrentFrame(const std::filesystem::path& file) {
     int width = 0, height = 0;
-    const auto rows = ReadPicture(width, height);
+    const auto rows = ReadPixels(width, height);
     const std::string png = ToPng(rows, width, height);
     return !png.empty() && Files::Write(file, png);
 }

@@ -33,10 +33,10 @@ unsigned LinkProgram(const std::string& vertex, const std::string& fragment) {
     return program;
 }
 
-void SettleArray(unsigned place) {
-    glEnableVertexAttribArray(place);
+void WarmUpVertexArray(unsigned location) {
+    glEnableVertexAttribArray(location);
     for (size_t i = 0; i < 8; ++i) { // current drivers need five changes
-        glVertexAttribPointer(place, 1, GL_FLOAT, GL_FALSE, 0, reinterpret_cast<const void*>(i * sizeof(float)));
+        glVertexAttribPointer(location, 1, GL_FLOAT, GL_FALSE, 0, reinterpret_cast<const void*>(i * sizeof(float)));
         glDrawArraysInstanced(GL_TRIANGLES, 0, 3, 0); // zero instances: draws nothing
     }
 }

@@ -9,7 +9,7 @@
 
 namespace {
 // Sort keys of instances, from the highest bit: static, outline, shadow, mesh, outside the view, index in `_unsorted`.
-constexpr int MeshAt = 25, ShadowAt = 57, InkAt = 58, StandsAt = 59;
+constexpr int MeshAt = 25, ShadowAt = 57, InkAt = 58, StaticAt = 59;
 constexpr uint64_t Unseen = 1u << 24, Index = Unseen - 1;
 
 /// Packs an outline color into one number, which the shader unpacks; 0: the environment's color.
@@ -43,15 +43,15 @@ void RenderList::Build(const Camera& camera) {
     _unsortedMarks.clear();
     _ribbons.clear();
 
-    LookThrough(camera);
+    SetView(camera);
     const uint32_t layers = camera.LayerMask();
     for (MeshRenderer* renderer : meshes)
         if (renderer->GetMesh() && layers >> renderer->Object().Layer() & 1) {
             const Mat4 transform = renderer->GetTransform().Matrix();
-            const bool stands = _keptReach > 0 && renderer->castsShadow && !renderer->isMover && renderer->StandsAt(transform);
+            const bool isStatic = _staticReach > 0 && renderer->castsShadow && !renderer->isMover && renderer->IsStaticAt(transform);
             Add(*renderer->GetMesh(), transform, renderer->look,
-                {renderer->hasInk, renderer->castsShadow, renderer->isMover, renderer->isSeen, stands});
-            if (_about && !_isCovered && renderer->isMover && renderer->isSeen) _isCovered = MayCover(*renderer);
+                {renderer->hasInk, renderer->castsShadow, renderer->isMover, renderer->isSeen, isStatic});
+            if (_subjectTransform && !_isCovered && renderer->isMover && renderer->isSeen) _isCovered = MayCover(*renderer);
         }
     AddMarks(layers);
     for (const Contributor contributor : _contributors) contributor(*this, camera);
@@ -59,21 +59,21 @@ void RenderList::Build(const Camera& camera) {
     AddSubject();
 }
 
-void RenderList::Join(Contributor contributor) {
+void RenderList::AddContributor(Contributor contributor) {
     if (std::ranges::find(_contributors, contributor) == _contributors.end()) _contributors.push_back(contributor);
 }
 
-void RenderList::LookThrough(const Camera& camera) {
+void RenderList::SetView(const Camera& camera) {
     const Transform& transform = camera.GetTransform();
     _eye = transform.Position();
     _right = transform.Right();
     _up = transform.Up();
-    _focus = camera.Target() ? camera.LooksAt() : Atmosphere::Focus();
+    _focus = camera.Target() ? camera.PointOnGround() : Atmosphere::Focus();
     _shadowReach = Atmosphere::Current().shadowWidth * 0.5f;
-    _keptReach = camera.Target() ? 0 : Atmosphere::Current().shadowWidth * ShadowMap::Reach;
-    _about = camera.Subject();
-    _isCovered = camera.opening > 0;
-    if (_about) _toEye = (_eye - _about->Position()).Normalized();
+    _staticReach = camera.Target() ? 0 : Atmosphere::Current().shadowWidth * ShadowMap::Reach;
+    _subjectTransform = camera.Subject();
+    _isCovered = camera.cutawayRadius > 0;
+    if (_subjectTransform) _towardsCamera = (_eye - _subjectTransform->Position()).Normalized();
     const Mat4 clip = camera.Projection() * camera.View();
     for (int plane = 0; plane < 6; ++plane) {
         const float sign = plane & 1 ? -1.0f : 1.0f;
@@ -85,14 +85,14 @@ void RenderList::LookThrough(const Camera& camera) {
 }
 
 void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, Role role) {
-    auto [hasInk, castsShadow, isMover, isSeen, stands] = role;
+    auto [hasInk, castsShadow, isMover, isSeen, isStatic] = role;
     const Vec3 center = m.TransformPoint(mesh.bounds.Center());
     const float radius = mesh.bounds.Size().Length() * 0.5f * LargestScale(m);
     for (const auto& plane : _planes) isSeen &= plane[0] * center.x + plane[1] * center.y + plane[2] * center.z + plane[3] > -radius;
     // Objects outside the view may still cast a shadow into it.
-    if (!isSeen && !(castsShadow && (center - _focus).Flat().Length() < (stands ? _keptReach : _shadowReach) + radius)) return;
+    if (!isSeen && !(castsShadow && (center - _focus).Flat().Length() < (isStatic ? _staticReach : _shadowReach) + radius)) return;
 
-    _order.push_back(uint64_t(stands) << StandsAt | uint64_t(hasInk) << InkAt | uint64_t(castsShadow) << ShadowAt | uint64_t(mesh.id) << MeshAt |
+    _order.push_back(uint64_t(isStatic) << StaticAt | uint64_t(hasInk) << InkAt | uint64_t(castsShadow) << ShadowAt | uint64_t(mesh.id) << MeshAt |
                      (isSeen ? 0 : Unseen) | _unsorted.size());
     _unsortedMeshes.push_back(&mesh);
     Instance& instance = _unsorted.emplace_back();
@@ -109,18 +109,19 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, 
 /// Whether an object is between the camera and the center of its subject, a car, without being part of the car.
 bool RenderList::MayCover(const MeshRenderer& renderer) const {
     constexpr float Height = 1.2f; // units that the car itself extends toward the camera
-    const Vec3 from = renderer.GetTransform().Position() - _about->Position();
+    const Vec3 from = renderer.GetTransform().Position() - _subjectTransform->Position();
     if (from.Length() > 8) return false; // units; a cheap test before the exact one
     const Mat4 m = renderer.GetTransform().Matrix();
     const Bounds& bounds = renderer.GetMesh()->bounds;
-    const Vec3 half = bounds.Size() * 0.5f, way = m.TransformPoint(bounds.Center()) - _about->Position();
+    const Vec3 half = bounds.Size() * 0.5f, toCenter = m.TransformPoint(bounds.Center()) - _subjectTransform->Position();
     const auto reach = [&](Vec3 toward) {
         return std::abs(Dot(m.TransformDirection({half.x, 0, 0}), toward)) + std::abs(Dot(m.TransformDirection({0, half.y, 0}), toward)) +
                std::abs(Dot(m.TransformDirection({0, 0, half.z}), toward));
     };
-    const float above = Dot(way, _toEye);
-    const Vec3 aside = way - _toEye * above;
-    return above + reach(_toEye) > Height && aside.Length() <= reach(aside.Normalized()) && !renderer.GetTransform().IsChildOf(*_about);
+    const float above = Dot(toCenter, _towardsCamera);
+    const Vec3 aside = toCenter - _towardsCamera * above;
+    return above + reach(_towardsCamera) > Height && aside.Length() <= reach(aside.Normalized()) &&
+           !renderer.GetTransform().IsChildOf(*_subjectTransform);
 }
 
 void RenderList::Add(const Mark& mark) {
@@ -153,13 +154,13 @@ void RenderList::PutMark(Vec3 center, Vec3 right, Vec3 up, const Color& color, b
 
 void RenderList::AddRibbon(std::span<const Vec3> points, float width, const Color& color, float length, bool adds, bool isFlat) {
     if (points.size() < 2) return;
-    float way = 0;
+    float distance = 0;
     RibbonVertex before[2];
     for (size_t i = points.size(); i-- > 0;) { // backwards from the newest
         const Vec3 along = i + 1 < points.size() ? points[i + 1] - points[i] : points[i] - points[i - 1];
-        if (i + 1 < points.size()) way += along.Length();
+        if (i + 1 < points.size()) distance += along.Length();
         const Vec3 side = Cross(isFlat ? Vec3::Up() : _eye - points[i], along).Normalized() * (width / 2);
-        const float left = length > 0 ? std::max(0.0f, 1 - way / length) : 1, opacity = color.a * left;
+        const float left = length > 0 ? std::max(0.0f, 1 - distance / length) : 1, opacity = color.a * left;
         RibbonVertex now[2] = {{points[i] + side, {color.r * opacity, color.g * opacity, color.b * opacity, adds ? 0 : opacity}}, {}};
         now[1] = now[0];
         now[1].position = points[i] - side;
@@ -191,8 +192,8 @@ void RenderList::AddMarks(uint32_t layers) {
     const auto isShown = [layers](const Component* component) { return (layers >> component->Object().Layer() & 1) != 0; };
     for (const GroundMark* mark : groundMarks)
         if (isShown(mark)) {
-            const Vec3 place = mark->GetTransform().Position() + Vec3{0, mark->height, 0};
-            Add(Mark{mark->shape, place, {mark->radius, 0, 0}, {0, 0, mark->radius}, mark->color, mark->width, mark->adds});
+            const Vec3 position = mark->GetTransform().Position() + Vec3{0, mark->height, 0};
+            Add(Mark{mark->shape, position, {mark->radius, 0, 0}, {0, 0, mark->radius}, mark->color, mark->width, mark->adds});
         }
     for (const Trail* trail : trails)
         if (isShown(trail)) AddTrail(*trail);
@@ -229,7 +230,7 @@ void RenderList::Sort() {
         const MeshData* mesh = _unsortedMeshes[key & Index];
         if (key >> MeshAt != last) {
             last = key >> MeshAt;
-            _batches.push_back({mesh, int(_instances.size()), 0, 0, (key >> InkAt & 1) != 0, (key >> ShadowAt & 1) != 0, (key >> StandsAt & 1) != 0,
+            _batches.push_back({mesh, int(_instances.size()), 0, 0, (key >> InkAt & 1) != 0, (key >> ShadowAt & 1) != 0, (key >> StaticAt & 1) != 0,
                                 int(mesh->indices.size() / 3), mesh->ground.empty() ? int(mesh->ForShadow().indices.size() / 3) : 0, 1e9f});
         }
         Batch& batch = _batches.back();
@@ -237,7 +238,7 @@ void RenderList::Sort() {
         ++batch.all;
         if (key & Unseen) continue;
         ++batch.seen;
-        batch.end = std::min(batch.end, instance.misc[3]);
+        batch.sortDepth = std::min(batch.sortDepth, instance.misc[3]);
     }
     SortBatches();
 
@@ -252,12 +253,12 @@ void RenderList::Sort() {
 
 void RenderList::AddSubject() {
     _subject.clear();
-    if (!_about || !_isCovered) return;
+    if (!_subjectTransform || !_isCovered) return;
     constexpr float Reach = 4; // units; a cheap test before `IsChildOf`
     _parts.clear();
     for (const MeshRenderer* renderer : meshes)
-        if (renderer->GetMesh() && renderer->isMover && Distance(renderer->GetTransform().Position(), _about->Position()) < Reach &&
-            renderer->GetTransform().IsChildOf(*_about))
+        if (renderer->GetMesh() && renderer->isMover && Distance(renderer->GetTransform().Position(), _subjectTransform->Position()) < Reach &&
+            renderer->GetTransform().IsChildOf(*_subjectTransform))
             _parts.push_back(renderer);
     std::ranges::sort(_parts, {}, [](const MeshRenderer* part) { return part->GetMesh()->id; });
     for (const MeshRenderer* part : _parts) {
@@ -273,17 +274,17 @@ void RenderList::AddSubject() {
 void RenderList::SortBatches() {
     float ground = 0;
     for (const Batch& batch : _batches)
-        if (!batch.mesh->ground.empty() && batch.seen > 0) ground = std::max(ground, batch.end);
+        if (!batch.mesh->ground.empty() && batch.seen > 0) ground = std::max(ground, batch.sortDepth);
     for (Batch& batch : _batches)
-        if (!batch.mesh->ground.empty()) batch.end = ground;
-    std::ranges::sort(_batches, {}, [](const Batch& batch) { return std::pair(batch.end, batch.first); });
+        if (!batch.mesh->ground.empty()) batch.sortDepth = ground;
+    std::ranges::sort(_batches, {}, [](const Batch& batch) { return std::pair(batch.sortDepth, batch.first); });
 }
 
 Renderer::Counts RenderList::Count(bool shadows, bool ink) const {
     Renderer::Counts counts;
-    const auto draw = [&counts](int triangles, int copies) {
-        counts.drawCalls += copies > 0;
-        counts.triangles += triangles * copies;
+    const auto draw = [&counts](int triangles, int instanceCount) {
+        counts.drawCalls += instanceCount > 0;
+        counts.triangles += triangles * instanceCount;
     };
     for (const Batch& batch : _batches) {
         counts.shapes += batch.seen;

@@ -24,9 +24,9 @@ struct Batch {
     int first;
     int seen, all;
     bool hasInk, castsShadow;
-    bool stands;                    ///< static: its shadow can be cached
+    bool isStatic;                  ///<  its shadow can be cached
     int triangles, shadowTriangles; ///< per instance; stored for `Count`, since the mesh may be destroyed by then
-    float end;                      ///< distance from the camera to the far end of the nearest instance
+    float sortDepth;                ///< distance from the camera to the far end of the nearest instance
 };
 
 struct RibbonVertex {
@@ -48,9 +48,9 @@ public:
     /// How an instance of a mesh is drawn.
     struct Role {
         bool hasInk = false, castsShadow = false;
-        bool isMover = false; ///< lit as a dynamic object
-        bool isSeen = true;   ///< false: only its shadow is visible
-        bool stands = false;  ///< static: its shadow can be cached
+        bool isMover = false;  ///< lit as a dynamic object
+        bool isSeen = true;    ///< false: only its shadow is visible
+        bool isStatic = false; ///<  its shadow can be cached
     };
     /// Adds an instance of a mesh for this frame only, for example a particle.
     void Add(const MeshData& mesh, const Mat4& transform, const MeshLook& look, Role role);
@@ -80,10 +80,10 @@ public:
 
     using Contributor = void (*)(RenderList&, const Camera&);
     /// Registers a function that `Build` calls, to add shapes that have no component of their own. Registering it again has no effect.
-    void Join(Contributor contributor);
+    void AddContributor(Contributor contributor);
 
 private:
-    void LookThrough(const Camera& camera);
+    void SetView(const Camera& camera);
     void PutMark(Vec3 center, Vec3 right, Vec3 up, const Color& color, bool adds, Vec2 shape, int order);
     void AddMarks(uint32_t layers);
     void AddTrail(const Trail& trail);
@@ -95,9 +95,9 @@ private:
     std::vector<Contributor> _contributors;
     Vec3 _eye, _right, _up, _focus;
     float _planes[6][4] = {};
-    float _shadowReach = 0, _keptReach = 0; // distances from the focus within which dynamic and static objects cast shadows
-    const Transform* _about = nullptr;      // the camera's subject
-    Vec3 _toEye;                            // from the subject to the camera
+    float _shadowReach = 0, _staticReach = 0;     // distances from the focus within which dynamic and static objects cast shadows
+    const Transform* _subjectTransform = nullptr; // the camera's subject
+    Vec3 _towardsCamera;                          // from the subject to the camera
     bool _isCovered = false;
     std::vector<uint64_t> _order, _markOrder; // sort keys, with indices into the unsorted lists below
     std::vector<const MeshData*> _unsortedMeshes;

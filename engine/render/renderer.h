@@ -15,20 +15,20 @@ class Camera;
 /// A texture that a camera draws into, to be shown by widgets.
 class RenderTarget {
 public:
-    /// The background is transparent if `isClear`, otherwise the sky. With `shrinks` it has mipmaps, to be shown at any size.
-    RenderTarget(int width, int height, bool isClear = true, bool shrinks = false);
+    /// The background is  the sky, unless `isTransparent` . With `hasMipmaps` , it can be shown at any size.
+    RenderTarget(int width, int height, bool isTransparent = true, bool hasMipmaps = false);
     ~RenderTarget();
 
     int Width() const { return _width; }
     int Height() const { return _height; }
     unsigned Texture() const { return _texture; } ///< OpenGL texture; 0 until something has been drawn
-    bool IsLost() const;                          ///< the driver has dropped its content: see `LookForLosses`
+    bool HasLostContents() const;                 ///< the driver has dropped its content: see `CheckForLostContents`
 
 private:
     friend class Gpu;
     int _width, _height;
-    bool _isClear, _shrinks;
-    unsigned _texture = 0, _frame = 0;
+    bool _isTransparent, _hasMipmaps;
+    unsigned _texture = 0, _framebuffer = 0;
     int _losses = 0; // `Gpu::losses` at the time this was drawn
 };
 
@@ -36,12 +36,12 @@ private:
 namespace Renderer {
 /// Draws into a window made for OpenGL ES 3.0. Returns false if there is no such context.
 bool Start(SDL_Window* window);
-/// Draws without a window, for screenshots and tests. If `isWhole`, uses anti-aliasing and soft shadows, however long that takes.
+/// Draws without a window, for screenshots and tests. If `isFullQuality`, uses anti-aliasing and soft shadows, however long that takes.
 /// Otherwise there is no anti-aliasing, and without a GPU shadows are hard, as they are for players.
-bool StartOffscreen(int width, int height, bool isWhole = true);
+bool StartOffscreen(int width, int height, bool isFullQuality = true);
 void Stop();
 bool IsRunning();
-/// While off, only frames requested by `TakeShown` are drawn. Faster if just one later frame is wanted.
+/// While off, only frames requested by `CaptureNextFrame` are drawn. Faster if just one later frame is wanted.
 void SetDrawing(bool drawing);
 
 int Width();
@@ -53,30 +53,30 @@ void SetShadows(bool shadows);
 /// Outlines around dynamic objects.
 void SetInk(bool ink);
 /// Call in each frame in which something dark covers the whole 3D image: after a second, the image freezes to save time.
-void TellCovered();
+void ReportCovered();
 /// Call when anything over the 3D image has changed, or the window has lost its content. Otherwise, as long as the scene doesn't
 /// change either, nothing is drawn.
-void TellChanged();
+void RequestRedraw();
 /// Call after the computer has slept or shown a text console: some drivers then lose everything drawn before. If so, the next frame is
-/// redrawn completely, and render targets are `IsLost` until their owners draw them again.
-void LookForLosses();
+/// redrawn completely, and render targets are `HasLostContents` until their owners draw them again.
+void CheckForLostContents();
 /// Sets the function that returns the texture of the glyph atlas, with all requested glyphs in it.
-void SetLetters(unsigned (*texture)());
+void SetGlyphAtlas(unsigned (*texture)());
 
 /// Fired with the OpenGL context current, after the 3D image and before the frame is shown. The canvas draws then.
 Event<>& onOverlay();
 
-/// Calls `taker` with the next frame as it is shown: RGBA, bottom row first. If the renderer isn't running, calls it immediately,
+/// Calls `callback` with the next frame as it is shown: RGBA, bottom row first. If the renderer isn't running, calls it immediately,
 /// without pixels.
-void TakeShown(std::function<void(const std::vector<uint8_t>& pixels, int width, int height)> taker);
+void CaptureNextFrame(std::function<void(const std::vector<uint8_t>& pixels, int width, int height)> callback);
 /// Saves the next frame shown as a PNG file. Errors are logged.
 void SaveNextFrame(const std::filesystem::path& file);
 /// Draws the current state immediately and saves it as a PNG file. In the middle of a frame, some objects may not be updated yet.
 /// Returns false if nothing was drawn or the file can't be written.
-bool SavePicture(const std::filesystem::path& file);
-std::vector<uint8_t> ReadPicture(int& width, int& height);                             ///< RGB, top row first
-std::vector<uint8_t> ReadPicture(const RenderTarget& target, int& width, int& height); ///< RGBA, top row first; empty until drawn
-/// Converts the pixels from `TakeShown` to RGB, top row first.
+bool SaveCurrentFrame(const std::filesystem::path& file);
+std::vector<uint8_t> ReadPixels(int& width, int& height);                             ///< RGB, top row first
+std::vector<uint8_t> ReadPixels(const RenderTarget& target, int& width, int& height); ///< RGBA, top row first; empty until drawn
+/// Converts the pixels from `CaptureNextFrame` to RGB, top row first.
 std::vector<uint8_t> ToRows(const std::vector<uint8_t>& shown, int width, int height);
 /// Encodes RGB pixels, top row first, as a PNG file; empty on failure. Can be called on any thread.
 std::string ToPng(const std::vector<uint8_t>& rows, int width, int height);
@@ -93,5 +93,5 @@ void Prepare(const Camera& camera);
 /// Draws into the camera's render target immediately, outside the usual frame.
 void DrawNow(Camera& camera);
 /// Draws what the camera sees into a new texture of the window's size, to be shown by a `ModelView`.
-std::shared_ptr<RenderTarget> TakePicture(const Camera& camera);
+std::shared_ptr<RenderTarget> RenderToTarget(const Camera& camera);
 }

@@ -17,13 +17,13 @@ Vec3 Linear(const Color& color, float strength = 1) {
 }
 
 bool MayCover(const MeshData& mesh, const Camera& camera) {
-    if (camera.opening <= 0 || !camera.Subject()) return false;
-    const Vec3 place = camera.Subject()->Position();
-    const Vec3 before = place + (camera.GetTransform().Position() - place).Normalized() * 3;
+    if (camera.cutawayRadius <= 0 || !camera.Subject()) return false;
+    const Vec3 position = camera.Subject()->Position();
+    const Vec3 before = position + (camera.GetTransform().Position() - position).Normalized() * 3;
     const Bounds& bounds = mesh.bounds;
     return (before - Vec3{std::clamp(before.x, bounds.min.x, bounds.max.x), std::clamp(before.y, bounds.min.y, bounds.max.y),
                           std::clamp(before.z, bounds.min.z, bounds.max.z)})
-               .Length() < 3 + camera.opening;
+               .Length() < 3 + camera.cutawayRadius;
 }
 }
 
@@ -33,12 +33,12 @@ Program ScenePainter::Make(const char* vertex, const std::string& fragment) {
     return program;
 }
 
-void ScenePainter::Start(bool isSoftware, bool isWhole) {
+void ScenePainter::Start(bool isSoftware, bool isFullQuality) {
     _isSoftware = isSoftware;
     for (const bool isShaded : {false, true}) { // separate programs: on some GPUs even unused features cost time
-        const char* light = !isShaded ? "#define SHADELESS\n" : isSoftware && !isWhole ? "#define ONE_LOOK\n" : "";
+        const char* light = !isShaded ? "#define SHADELESS\n" : isSoftware && !isFullQuality ? "#define ONE_LOOK\n" : "";
         _solid[isShaded] = Make(Shaders::Solid, Format("{}{}{}", light, Shaders::Light, Shaders::SolidLight));
-        _opened[isShaded] = Make(Shaders::Solid, Format("#define OPENED\n{}{}{}", light, Shaders::Light, Shaders::SolidLight));
+        _cutaway[isShaded] = Make(Shaders::Solid, Format("#define OPENED\n{}{}{}", light, Shaders::Light, Shaders::SolidLight));
         _ground[isShaded] = Make(Shaders::Ground, Format("{}{}{}", light, Shaders::Light, Shaders::GroundLight));
         _water[isShaded] = Make(Shaders::Ground, Format("#define WATER\n{}{}{}", light, Shaders::Light, Shaders::GroundLight));
     }
@@ -50,7 +50,7 @@ void ScenePainter::Start(bool isSoftware, bool isWhole) {
     _heavens = Make(Shaders::Heavens, Shaders::HeavensLight);
     _effect = Make(Shaders::Sky, Shaders::EffectLight);
     glGenBuffers(1, &_instances);
-    glGenVertexArrays(1, &_nothing);
+    glGenVertexArrays(1, &_emptyArray);
     MakeMarks();
     MakeRibbons();
     for (auto& [coarse, fine] : _shadowMaps) coarse = ShadowMap(1024), fine = ShadowMap(2048);
@@ -97,7 +97,7 @@ void ScenePainter::MakeRibbons() {
 
 // Drawing a frame
 
-void ScenePainter::Draw(const Camera& camera, GLuint frame, int width, int height, bool isClear) {
+void ScenePainter::Draw(const Camera& camera, GLuint framebuffer, int width, int height, bool isTransparent) {
     const RenderList& list = RenderList::Get();
     const View view = Aim(camera, width, height);
     glBindBuffer(GL_ARRAY_BUFFER, _instances);
@@ -110,7 +110,7 @@ void ScenePainter::Draw(const Camera& camera, GLuint frame, int width, int heigh
     glDisable(GL_BLEND);
     if (view.isShaded) DrawShadows(view, list);
 
-    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glViewport(0, 0, width, height);
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -119,18 +119,19 @@ void ScenePainter::Draw(const Camera& camera, GLuint frame, int width, int heigh
     DrawSolids(view, list);
     DrawInk(view, list);
     glDisable(GL_CULL_FACE);
-    if (!isClear) DrawSky(view);
-    DrawSeeThrough(view, list);
+    if (!isTransparent) DrawSky(view);
+    DrawTransparent(view, list);
     constexpr GLenum depth = GL_DEPTH_ATTACHMENT; // the depth buffer isn't needed any more
     glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);
 }
 
 ScenePainter::View ScenePainter::Aim(const Camera& camera, int width, int height) {
     const Place& place = Atmosphere::Current();
-    const Vec3 focus = camera.Target() ? camera.LooksAt() : Atmosphere::Focus();
+    const Vec3 focus = camera.Target() ? camera.PointOnGround() : Atmosphere::Focus();
     ShadowMap& shadows = _shadowMaps[camera.Target() ? 1 : 0][height > 800 ? 1 : 0]; // about one texel per pixel
     shadows.Aim(place, focus);
-    const float line = place.inkWidth * 2 * std::tan(camera.PlainFieldOfView() * DegToRad / 2); // same outline width relative to a car in any window
+    const float line =
+        place.inkWidth * 2 * std::tan(camera.LandscapeFieldOfView() * DegToRad / 2); // same outline width relative to a car in any window
     return {camera, place, shadows, focus, camera.Projection() * camera.View(), line, width, height, hasShadows && place.shadowStrength > 0};
 }
 
@@ -148,12 +149,12 @@ void ScenePainter::DrawSolids(const View& view, const RenderList& list) {
     SetLight(_water[view.isShaded], view);
     _water[view.isShaded].Set("time", float(std::fmod(Time::Now(), 20 * double(Pi))));
     SetLight(_ground[view.isShaded], view);
-    SetOpening(_opened[view.isShaded], view);
+    SetCutaway(_cutaway[view.isShaded], view);
     SetLight(_solid[view.isShaded], view);
     _solid[view.isShaded].Set("ink", 0);
     glCullFace(GL_BACK);
     for (const Batch& batch : list.Batches()) {
-        const auto& solid = batch.mesh->givesWay && MayCover(*batch.mesh, view.camera) ? _opened : _solid;
+        const auto& solid = batch.mesh->isCutAway && MayCover(*batch.mesh, view.camera) ? _cutaway : _solid;
         const auto& programs = batch.mesh->ground.empty() ? solid : batch.mesh->hasWater ? _water : _ground;
         glUseProgram(programs[view.isShaded].id);
         DrawBatch(batch, *batch.mesh, batch.seen);
@@ -185,11 +186,11 @@ void ScenePainter::DrawSky(const View& view) {
     program.Set("top", Vec3{top.r, top.g, top.b});
     program.Set("bottom", Vec3{bottom.r, bottom.g, bottom.b});
     if (showsHeavens) SetHeavens(view.camera, *place.heavens, place.yaw);
-    glBindVertexArray(_nothing);
+    glBindVertexArray(_emptyArray);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-void ScenePainter::DrawSeeThrough(const View& view, const RenderList& list) {
+void ScenePainter::DrawTransparent(const View& view, const RenderList& list) {
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthMask(GL_FALSE);
@@ -200,7 +201,7 @@ void ScenePainter::DrawSeeThrough(const View& view, const RenderList& list) {
         program->Set("focus", view.focus);
     }
     if (!_isWarm && !view.camera.Target()) WarmUp(list, view);
-    glBindTexture(GL_TEXTURE_2D, letters ? letters() : 0); // 0 still unbinds the shadow map, which can't be sampled as an ordinary texture
+    glBindTexture(GL_TEXTURE_2D, glyphAtlas ? glyphAtlas() : 0); // 0 still unbinds the shadow map, which can't be sampled as an ordinary texture
     DrawMarks(list, true);
     DrawRibbons(list.Ribbons());
     if (!list.Subject().empty()) DrawOutline(list.Subject(), view);
@@ -233,29 +234,31 @@ void ScenePainter::SetLight(Program& program, const View& view) {
     program.Set("pictureSize", Vec2{float(view.width), float(view.height)});
     program.Set("shadowMatrix", toTexture * view.shadows.FromWorld());
     const Rect& part = view.shadows.Part();
-    glUniform4f(program.Place("shaded"), part.x, part.y, part.x + part.width, part.y + part.height);
+    glUniform4f(program.Location("shaded"), part.x, part.y, part.x + part.width, part.y + part.height);
     program.Set("shadowStrength", place.shadowStrength);
-    glUniform1i(program.Place("shadowMap"), 0);
+    glUniform1i(program.Location("shadowMap"), 0);
 }
 
-void ScenePainter::SetOpening(Program& program, const View& view) {
+void ScenePainter::SetCutaway(Program& program, const View& view) {
     const Camera& camera = view.camera;
-    if (camera.opening <= 0 || !camera.Subject()) return;
+    if (camera.cutawayRadius <= 0 || !camera.Subject()) return;
     SetLight(program, view);
     program.Set("ink", 0);
     const Vec3 subject = camera.Subject()->Position(), seen = camera.WorldToScreen(subject + Vec3{0, 0.4f, 0});
     const float unit = float(view.height) / 2 / (std::tan(camera.FieldOfView() * DegToRad / 2) * seen.z); // pixels per unit at the subject
     program.Set("subject", subject);
     program.Set("opening", Vec3{seen.x * float(view.width) / float(Renderer::Width()), seen.y * float(view.height) / float(Renderer::Height()),
-                                camera.opening * unit});
+                                camera.cutawayRadius * unit});
 }
 
 void ScenePainter::SetHeavens(const Camera& camera, const Heavens& heavens, float sunYaw) {
     const Transform& eye = camera.GetTransform();
     const float up = std::tan(camera.FieldOfView() * DegToRad / 2);
     const Vec3 look[] = {eye.Right() * (up * camera.Aspect()), eye.Up() * up, eye.Forward()};
-    glUniformMatrix3fv(_heavens.Place("look"), 1, GL_FALSE, &look[0].x);
-    const auto set = [this](const char* name, const Color& color, float last) { glUniform4f(_heavens.Place(name), color.r, color.g, color.b, last); };
+    glUniformMatrix3fv(_heavens.Location("look"), 1, GL_FALSE, &look[0].x);
+    const auto set = [this](const char* name, const Color& color, float last) {
+        glUniform4f(_heavens.Location(name), color.r, color.g, color.b, last);
+    };
     set("disc", heavens.disc, heavens.discSize * DegToRad / 2);
     set("clouds", heavens.clouds, heavens.clouds.a);
     set("skyline", heavens.skyline, heavens.skyline.a);
@@ -268,14 +271,14 @@ void ScenePainter::SetHeavens(const Camera& camera, const Heavens& heavens, floa
 
 // Parts of a frame
 
-void ScenePainter::DrawBatch(const Batch& batch, const MeshData& data, int copies) {
-    if (copies <= 0) return;
+void ScenePainter::DrawBatch(const Batch& batch, const MeshData& data, int instanceCount) {
+    if (instanceCount <= 0) return;
     const GpuMesh& mesh = _meshes.Get(data);
     glBindVertexArray(mesh.array);
     glBindBuffer(GL_ARRAY_BUFFER, _instances);
     const size_t start = size_t(batch.first) * sizeof(Instance);
     for (GLuint i = 0; i < 6; ++i) Attribute(4 + i, 4, GL_FLOAT, false, sizeof(Instance), start + i * 16, 1);
-    glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_INT, nullptr, copies);
+    glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_INT, nullptr, instanceCount);
     constexpr int Share = 12;                            // draw calls per flush
     if (_isSoftware && ++_calls % Share == 0) glFlush(); // software drawing: lets other cores start on these calls
 }
@@ -346,25 +349,25 @@ void ScenePainter::WarmUp(const RenderList& list, const View& view) {
     DrawOutline(std::span(&*batch, 1), view);
     glDisable(GL_BLEND);
     glDepthMask(GL_TRUE);
-    glUseProgram(_opened[view.isShaded].id);
+    glUseProgram(_cutaway[view.isShaded].id);
     DrawBatch(*batch, *batch->mesh, 1);
     glDepthMask(GL_FALSE);
     glEnable(GL_BLEND);
     glDisable(GL_SCISSOR_TEST);
 }
 
-void ScenePainter::ShowWith(const PictureEffect& effect, GLuint picture, int width, int height) {
+void ScenePainter::Present(const PostProcessing& effect, GLuint picture, int width, int height) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, width, height);
     glDisable(GL_DEPTH_TEST);
     glUseProgram(_effect.id);
-    glUniform4f(_effect.Place("tone"), effect.tone.r, effect.tone.g, effect.tone.b, effect.tone.a);
+    glUniform4f(_effect.Location("tone"), effect.tone.r, effect.tone.g, effect.tone.b, effect.tone.a);
     _effect.Set("strength", Vec2{effect.gain, effect.grain});
     _effect.Set("view", Vec3{effect.center.x, effect.center.y, effect.radius});
     _effect.Set("aspect", float(width) / float(height));
     _effect.Set("time", float(std::fmod(Time::RealNow(), 60.0)));
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, picture);
-    glBindVertexArray(_nothing);
+    glBindVertexArray(_emptyArray);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }

@@ -8,28 +8,28 @@
 #include <string>
 
 struct Heavens;
-struct PictureEffect;
+struct PostProcessing;
 
 /// Draws the render list of a camera, with the shader programs and buffers of one OpenGL context.
 class ScenePainter {
 public:
-    /// Needs a current context. When drawing in software, shadows are simplified unless `isWhole`.
-    void Start(bool isSoftware, bool isWhole);
+    /// Needs a current context. When drawing in software, shadows are simplified unless `isFullQuality`.
+    void Start(bool isSoftware, bool isFullQuality);
     /// Call when the OpenGL context is deleted, along with everything in it.
     void Stop();
 
-    /// Draws into the framebuffer `frame`. The render list must have been built for this camera. The background is transparent if
-    /// `isClear`, otherwise the sky.
-    void Draw(const Camera& camera, GLuint frame, int width, int height, bool isClear);
+    /// Draws into ` framebuffer `. The render list must have been built for this camera. The background is the sky, unless
+    /// `isTransparent`.
+    void Draw(const Camera& camera, GLuint framebuffer, int width, int height, bool isTransparent);
     /// Draws a finished image onto the window, with an effect.
-    void ShowWith(const PictureEffect& effect, GLuint picture, int width, int height);
+    void Present(const PostProcessing& effect, GLuint picture, int width, int height);
     /// Call when the driver has lost the cached shadows.
     void ForgetShadows();
     /// Call after each frame.
     void DropUnused() { _meshes.DropUnused(); }
 
     bool hasShadows = true, hasInk = true;
-    unsigned (*letters)() = nullptr; ///< returns the texture of the glyph atlas
+    unsigned (*glyphAtlas)() = nullptr; ///< returns the texture of the glyph atlas
 
 private:
     /// Data of a frame that all shader programs need.
@@ -53,12 +53,12 @@ private:
     void DrawSolids(const View& view, const RenderList& list);
     void DrawInk(const View& view, const RenderList& list);
     void DrawSky(const View& view);
-    void DrawSeeThrough(const View& view, const RenderList& list);
+    void DrawTransparent(const View& view, const RenderList& list);
 
     void SetLight(Program& program, const View& view);
-    void SetOpening(Program& program, const View& view);
+    void SetCutaway(Program& program, const View& view);
     void SetHeavens(const Camera& camera, const Heavens& heavens, float sunYaw);
-    void DrawBatch(const Batch& batch, const MeshData& data, int copies);
+    void DrawBatch(const Batch& batch, const MeshData& data, int instanceCount);
     void DrawOutline(std::span<const Batch> subject, const View& view);
     void DrawRibbons(std::span<const RibbonVertex> corners);
     void DrawMarks(const RenderList& list, bool below);
@@ -66,9 +66,9 @@ private:
 
     bool _isSoftware = false, _isWarm = false;
     unsigned _calls = 0;
-    Program _solid[2], _opened[2], _ground[2], _water[2]; // without and with shadows
+    Program _solid[2], _cutaway[2], _ground[2], _water[2]; // without and with shadows
     Program _ink, _depth, _mark, _ribbon, _sky, _heavens, _effect;
-    GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
+    GLuint _instances = 0, _emptyArray = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
     ShadowMap _shadowMaps[2][2]; // for the window and for render targets, coarse and fine
     GpuMeshes _meshes;
 };

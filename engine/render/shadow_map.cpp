@@ -10,12 +10,12 @@
 namespace {
 constexpr int Square = 64; // texels; size of the squares that are restored from the cached map
 
-struct Ball {
+struct Sphere {
     Vec3 middle;
     float radius;
 };
 /// The bounding sphere of an instance of a mesh.
-Ball BallOf(const Instance& instance, const MeshData& mesh) {
+Sphere BoundingSphere(const Instance& instance, const MeshData& mesh) {
     const Vec3 center = mesh.bounds.Center();
     const auto row = [&](int i) {
         const float* r = instance.rows + i * 4;
@@ -28,11 +28,11 @@ Ball BallOf(const Instance& instance, const MeshData& mesh) {
     return {{row(0), row(1), row(2)}, mesh.bounds.Size().Length() * 0.5f * std::sqrt(std::max({square(0), square(1), square(2)}))};
 }
 
-bool IsOnMap(const Batch& batch, bool stands) { return batch.castsShadow && batch.stands == stands && batch.mesh->ground.empty(); }
+bool IsOnMap(const Batch& batch, bool isStatic) { return batch.castsShadow && batch.isStatic == isStatic && batch.mesh->ground.empty(); }
 
-template<class Action> void ForEachCopy(const RenderList& list, bool stands, const Action& action) {
+template<class Action> void ForEachInstance(const RenderList& list, bool isStatic, const Action& action) {
     for (const Batch& batch : list.Batches())
-        if (IsOnMap(batch, stands))
+        if (IsOnMap(batch, isStatic))
             for (const Instance& instance : list.Instances().subspan(size_t(batch.first), size_t(batch.all))) action(*batch.mesh, instance);
 }
 }
@@ -43,12 +43,12 @@ void ShadowMap::Aim(const Place& place, Vec3 focus) {
     const float texel = place.shadowWidth / float(_texels), room = place.shadowWidth * Margin;
     Vec3 middle = sun.Inverse() * focus;
     middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, middle.z};
-    const Vec3 offset = middle - _middle;
+    const Vec3 offset = middle - _center;
     if (!(sun == _sun) || place.shadowWidth != _width || std::max({std::abs(offset.x), std::abs(offset.y), std::abs(offset.z)}) > room) {
         _sun = sun;
         _width = place.shadowWidth;
-        _middle = middle;
-        _standing = 0;
+        _center = middle;
+        _staticChecksum = 0;
         Mat4 projection;
         projection.m[0] = projection.m[5] = 2 / (_width * (1 + 2 * Margin));
         projection.m[10] = 1.0f / 45;
@@ -61,75 +61,75 @@ void ShadowMap::Aim(const Place& place, Vec3 focus) {
 }
 
 void ShadowMap::Draw(const RenderList& list, const std::function<void(const Batch&)>& draw) {
-    const uint64_t standing = SumOfStanding(list);
-    const auto drawAll = [&](bool stands) {
+    const uint64_t staticChecksum = StaticChecksum(list);
+    const auto drawAll = [&](bool isStatic) {
         for (const Batch& batch : list.Batches())
-            if (IsOnMap(batch, stands)) draw(batch);
+            if (IsOnMap(batch, isStatic)) draw(batch);
     };
-    if (standing && standing != _standing) {
-        Begin(_kept, true);
+    if (staticChecksum && staticChecksum != _staticChecksum) {
+        Begin(_cached, true);
         drawAll(true);
-        _touched.assign(size_t(_size / Square * (_size / Square)), 1);
+        _covered.assign(size_t(_size / Square * (_size / Square)), 1);
     }
-    _standing = standing;
-    Begin(_shown, !standing);
-    if (standing) Restore();
+    _staticChecksum = staticChecksum;
+    Begin(_shown, !staticChecksum);
+    if (staticChecksum) Restore();
     drawAll(false);
-    Touch(list);
+    MarkCovered(list);
 }
 
 void ShadowMap::Begin(Layer& layer, bool isEmpty) const {
-    if (!layer.frame) {
+    if (!layer.framebuffer) {
         layer.texture = MakeTexture(GL_DEPTH_COMPONENT24, _size, _size);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
-        glGenFramebuffers(1, &layer.frame);
-        glBindFramebuffer(GL_FRAMEBUFFER, layer.frame);
+        glGenFramebuffers(1, &layer.framebuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, layer.framebuffer);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, layer.texture, 0);
         const GLenum none = GL_NONE;
         glDrawBuffers(1, &none);
         glReadBuffer(GL_NONE);
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, layer.frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, layer.framebuffer);
     glViewport(0, 0, _size, _size);
     if (isEmpty) glClear(GL_DEPTH_BUFFER_BIT);
 }
 
 /// Checksum of all static objects and their positions, in any order; 0 if there are none.
-uint64_t ShadowMap::SumOfStanding(const RenderList& list) const {
-    const Vec3 middle = _sun * _middle;
+uint64_t ShadowMap::StaticChecksum(const RenderList& list) const {
+    const Vec3 middle = _sun * _center;
     const float reach = _width * (0.5f + Margin);
-    uint64_t sum = 0;
-    ForEachCopy(list, true, [&](const MeshData& mesh, const Instance& instance) {
-        const Ball ball = BallOf(instance, mesh);
-        if ((ball.middle - middle).Flat().Length() > reach + ball.radius) return; // off the map: would change the checksum as the focus moves
-        sum += Hash({reinterpret_cast<const char*>(instance.rows), sizeof instance.rows}, mesh.id * 1099511628211ull);
+    uint64_t checksum = 0;
+    ForEachInstance(list, true, [&](const MeshData& mesh, const Instance& instance) {
+        const Sphere sphere = BoundingSphere(instance, mesh);
+        if ((sphere.middle - middle).Flat().Length() > reach + sphere.radius) return; // off the map: would change the checksum as the focus moves
+        checksum += Hash({reinterpret_cast<const char*>(instance.rows), sizeof instance.rows}, mesh.id * 1099511628211ull);
     });
-    return sum;
+    return checksum;
 }
 
 /// Marks the squares that dynamic objects cover.
-void ShadowMap::Touch(const RenderList& list) {
+void ShadowMap::MarkCovered(const RenderList& list) {
     const int squares = _size / Square;
     const float scale = float(squares) / 2, unit = scale * 2 / (_width * (1 + 2 * Margin));
-    _touched.assign(size_t(squares * squares), 0);
-    ForEachCopy(list, false, [&](const MeshData& mesh, const Instance& instance) {
-        const Ball ball = BallOf(instance, mesh);
-        const Vec3 seen = (_fromWorld.TransformPoint(ball.middle) + Vec3::One()) * scale;
-        const float radius = ball.radius * unit + 0.05f; // with a margin of a few texels
-        const auto square = [&](float place) { return int(std::clamp(place, 0.0f, float(squares))); };
+    _covered.assign(size_t(squares * squares), 0);
+    ForEachInstance(list, false, [&](const MeshData& mesh, const Instance& instance) {
+        const Sphere sphere = BoundingSphere(instance, mesh);
+        const Vec3 seen = (_fromWorld.TransformPoint(sphere.middle) + Vec3::One()) * scale;
+        const float radius = sphere.radius * unit + 0.05f; // with a margin of a few texels
+        const auto square = [&](float coordinate) { return int(std::clamp(coordinate, 0.0f, float(squares))); };
         const int x0 = square(seen.x - radius), x1 = square(seen.x + radius + 1);
         for (int y = square(seen.y - radius); y < square(seen.y + radius + 1); ++y)
-            std::fill(_touched.begin() + y * squares + x0, _touched.begin() + y * squares + x1, 1);
+            std::fill(_covered.begin() + y * squares + x0, _covered.begin() + y * squares + x1, 1);
     });
 }
 
 /// Copies the squares marked in the last frame from the cached map.
 void ShadowMap::Restore() {
     const int squares = _size / Square;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, _kept.frame);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, _cached.framebuffer);
     for (int y = 0; y < squares; ++y) {
-        const auto row = _touched.begin() + y * squares, end = row + squares;
+        const auto row = _covered.begin() + y * squares, end = row + squares;
         for (auto from = std::find(row, end, 1); from != end;) {
             const auto to = std::find(from, end, 0);
             const int x0 = int(from - row) * Square, x1 = int(to - row) * Square, y0 = y * Square, y1 = y0 + Square;

@@ -23,7 +23,7 @@ public:
     void Draw(const RenderList& list, const std::function<void(const Batch&)>& draw);
 
     /// Call when the cached map has been lost.
-    void Forget() { _standing = 0; }
+    void Forget() { _staticChecksum = 0; }
 
     GLuint Texture() const { return _shown.texture; }
     /// The part of the map in use, from 0 to 1.
@@ -37,20 +37,20 @@ public:
 
 private:
     struct Layer {
-        GLuint texture = 0, frame = 0;
+        GLuint texture = 0, framebuffer = 0;
     };
     void Begin(Layer& layer, bool isEmpty) const;
-    uint64_t SumOfStanding(const RenderList& list) const;
-    void Touch(const RenderList& list);
+    uint64_t StaticChecksum(const RenderList& list) const;
+    void MarkCovered(const RenderList& list);
     void Restore();
 
     int _texels, _size;
-    Layer _kept, _shown;
+    Layer _cached, _shown;
     Quat _sun;
-    Vec3 _middle; // center of the map, in the sun's local space
+    Vec3 _center; //  in the sun's local space
     float _width = 0;
     Mat4 _fromWorld;
     Rect _part;
-    uint64_t _standing = 0;        // checksum of the objects on the cached map; 0: nothing
-    std::vector<uint8_t> _touched; // for each square of the map, whether a dynamic object covers it
+    uint64_t _staticChecksum = 0;  //  of the objects on the cached map; 0: nothing
+    std::vector<uint8_t> _covered; // for each square of the map, whether a dynamic object covers it
 };

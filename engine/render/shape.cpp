@@ -46,7 +46,7 @@ struct Ring {
     float share, inset, y, out, up;
 };
 
-void Turn(Builder& builder, std::span<const Ring> rings, Vec3 half, int sides) {
+void AddSolidOfRevolution(Builder& builder, std::span<const Ring> rings, Vec3 half, int sides) {
     uint32_t before = 0;
     bool beforeIsPoint = false;
     for (size_t r = 0; r < rings.size(); ++r) {
@@ -107,11 +107,11 @@ public:
         }
         AddFoot(_bevel);
         _rings.push_back({1, _bevel * up * 0.5f, -_half.y + _bevel, out, up});
-        const float middle = _half.y - tip, start = std::atan2(up, out);
-        AddTo({tip * out / narrow, 0, middle + tip * up, out, up});
+        const float tipCenter = _half.y - tip, start = std::atan2(up, out);
+        AddTo({tip * out / narrow, 0, tipCenter + tip * up, out, up});
         for (int i = 1; i <= 2; ++i) {
             const float angle = start + (Pi / 2 - start) * float(i) / 3;
-            _rings.push_back({tip * std::cos(angle) / narrow, 0, middle + tip * std::sin(angle), std::cos(angle), std::sin(angle)});
+            _rings.push_back({tip * std::cos(angle) / narrow, 0, tipCenter + tip * std::sin(angle), std::cos(angle), std::sin(angle)});
         }
         _rings.push_back({0, 0, _half.y, 0, 1});
         return _rings;
@@ -145,8 +145,8 @@ private:
     void AddTo(const Ring& to) {
         const Ring from = _rings.back();
         const float radius = std::max(_half.x, _half.z);
-        const float way = std::hypot((to.share - from.share) * radius - (to.inset - from.inset), to.y - from.y);
-        const int steps = std::max(1, int(std::ceil(way / _longest)));
+        const float distance = std::hypot((to.share - from.share) * radius - (to.inset - from.inset), to.y - from.y);
+        const int steps = std::max(1, int(std::ceil(distance / _longest)));
         for (int i = 1; i <= steps; ++i) {
             const float t = float(i) / float(steps);
             _rings.push_back({from.share + (to.share - from.share) * t, from.inset + (to.inset - from.inset) * t, from.y + (to.y - from.y) * t,
@@ -162,24 +162,24 @@ private:
 
 /// Adds the bevels along the edges of a box, and a triangle at each corner. `firsts` are the first vertices of its sides.
 void JoinSides(Builder& builder, const std::array<std::vector<float>, 3>& lines, const uint32_t (&firsts)[3][2]) {
-    using Place = std::array<size_t, 3>; // indices into `lines`, one per axis
-    const auto on = [&](size_t axis, const Place& place) {
+    using GridPoint = std::array<size_t, 3>; // indices into `lines`, one per axis
+    const auto on = [&](size_t axis, const GridPoint& point) {
         const size_t u = (axis + 1) % 3, v = (axis + 2) % 3;
-        return firsts[axis][place[axis] > 0] + uint32_t(place[v] * lines[u].size() + place[u]);
+        return firsts[axis][point[axis] > 0] + uint32_t(point[v] * lines[u].size() + point[u]);
     };
     const auto end = [&](size_t axis, int side) { return side ? lines[axis].size() - 1 : 0; };
     for (size_t axis = 0; axis < 3; ++axis)
         for (const int corner : {0, 1, 2, 3}) {
             const size_t u = (axis + 1) % 3, v = (axis + 2) % 3;
-            Place from{}, to{};
+            GridPoint from{}, to{};
             from[u] = to[u] = end(u, corner & 1);
             from[v] = to[v] = end(v, corner >> 1);
             for (from[axis] = 0; (to[axis] = from[axis] + 1) < lines[axis].size(); ++from[axis])
                 builder.Quad(on(u, from), on(u, to), on(v, to), on(v, from));
         }
     for (int corner = 0; corner < 8; ++corner) {
-        const Place place{end(0, corner & 1), end(1, corner >> 1 & 1), end(2, corner >> 2)};
-        builder.Triangle(on(0, place), on(1, place), on(2, place));
+        const GridPoint point{end(0, corner & 1), end(1, corner >> 1 & 1), end(2, corner >> 2)};
+        builder.Triangle(on(0, point), on(1, point), on(2, point));
     }
 }
 
@@ -190,9 +190,9 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
     // Grid lines along each axis: -1 and 1 are the ends of the flat side, -2 and 2 the middle of the rounded edges, at 45 degrees. A
     // slanted edge has no middle: `JoinSides` connects the flat sides.
     std::array<std::vector<float>, 3> lines;
-    const float halves[] = {half.x, half.y, half.z};
+    const float halfExtents[] = {half.x, half.y, half.z};
     for (int axis = 0; axis < 3; ++axis) {
-        const float inner = halves[axis] - b;
+        const float inner = halfExtents[axis] - b;
         const int steps = std::max(1, int(std::ceil(2 * inner / detail.longest)));
         if (!isSharp && !isSlanted) lines[size_t(axis)].push_back(-2);
         for (int i = 0; i <= steps; ++i) lines[size_t(axis)].push_back(-1 + 2 * float(i) / float(steps));
@@ -223,9 +223,9 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
                     normal[u] = ou;
                     normal[v] = ov;
                     const float length = std::sqrt(1 + ou * ou + ov * ov);
-                    position[axis] = side * (halves[axis] - b) + b * normal[axis] / length;
-                    position[u] = std::clamp(s, -1.0f, 1.0f) * (halves[u] - b) + b * ou / length;
-                    position[v] = std::clamp(t, -1.0f, 1.0f) * (halves[v] - b) + b * ov / length;
+                    position[axis] = side * (halfExtents[axis] - b) + b * normal[axis] / length;
+                    position[u] = std::clamp(s, -1.0f, 1.0f) * (halfExtents[u] - b) + b * ou / length;
+                    position[v] = std::clamp(t, -1.0f, 1.0f) * (halfExtents[v] - b) + b * ov / length;
                     const uint32_t made = corner({position[0], position[1], position[2]}, {normal[0], normal[1], normal[2]});
                     if (i == 0 && j == 0) first = made;
                 }
@@ -358,8 +358,8 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     case Shape::Kind::Wedge: return BuildBox(builder, shape, detail, true);
     case Shape::Kind::Rock: return BuildRock(builder, half, shape.Bevel() < detail.finest ? 0 : shape.Bevel());
     case Shape::Kind::Sphere: return BuildSphere(builder, half, std::max(6, sidesOf(std::max(radius, half.y))));
-    case Shape::Kind::Cylinder: return Turn(builder, outline.OfCylinder(), half, sides);
-    case Shape::Kind::Cone: return Turn(builder, outline.OfCone(), half, sides);
-    case Shape::Kind::Capsule: return Turn(builder, outline.OfCapsule(), half, sides);
+    case Shape::Kind::Cylinder: return AddSolidOfRevolution(builder, outline.OfCylinder(), half, sides);
+    case Shape::Kind::Cone: return AddSolidOfRevolution(builder, outline.OfCone(), half, sides);
+    case Shape::Kind::Capsule: return AddSolidOfRevolution(builder, outline.OfCapsule(), half, sides);
     }
 }

@@ -150,17 +150,17 @@ private:
         const std::string wheel(line.Word());
         const bool isFirst = std::ranges::find(_into.placed, "wheel_front_r", &ShapeFile::Placed::name) == _into.placed.end();
         for (const char* pair : isFirst ? std::array{"front", "back"} : std::array{"third", "fourth"}) {
-            const Vec3 place = line.Vector();
+            const Vec3 position = line.Vector();
             const float scale = line.Scale();
-            _into.placed.push_back({std::string("wheel_") + pair + "_r", wheel, place, scale, false});
-            _into.placed.push_back({std::string("wheel_") + pair + "_l", wheel, {-place.x, place.y, place.z}, scale, true});
+            _into.placed.push_back({std::string("wheel_") + pair + "_r", wheel, position, scale, false});
+            _into.placed.push_back({std::string("wheel_") + pair + "_l", wheel, {-position.x, position.y, position.z}, scale, true});
         }
     }
 
     void AddOther(Line& line) {
         const std::string other(line.Word());
-        const Vec3 place = line.Vector();
-        _into.placed.push_back({other, other, place, line.IsEmpty() ? 1 : line.Number(), false});
+        const Vec3 position = line.Vector();
+        _into.placed.push_back({other, other, position, line.IsEmpty() ? 1 : line.Number(), false});
     }
 
     void Include(Line& line) {

@@ -2,12 +2,12 @@
 
 #include <epoxy/gl.h>
 
-/// Creates a texture with linear filtering, clamped at its edges, and leaves it bound. `copies` is the number of smaller mipmaps.
-GLuint MakeTexture(GLenum format, int width, int height, int copies = 0);
+/// Creates a texture with linear filtering, clamped at its edges, and leaves it bound. `mipmaps` doesn't count the full size.
+GLuint MakeTexture(GLenum format, int width, int height, int mipmaps = 0);
 
 /// A framebuffer with color and depth.
 struct Surface {
-    GLuint frame = 0, color = 0, depth = 0;
+    GLuint framebuffer = 0, color = 0, depth = 0;
     int width = 0, height = 0;
 
     /// Without multisampling; `color` is a texture, so that effects can read it.
@@ -15,11 +15,11 @@ struct Surface {
     void CopyTo(GLuint to, int toWidth, int toHeight) const;
 
     /// Starts drawing with four samples per pixel. Some GPUs resolve them on the chip and write only the result into `texture`; on
-    /// others, `EndSmooth` copies the result to the framebuffer of that texture.
-    void BeginSmooth(int w, int h, GLuint texture);
-    void EndSmooth(GLuint to) const;
-    static inline bool resolvesItself = false; ///< the GPU resolves samples on the chip
+    /// others, `EndMultisampled` copies the result to the framebuffer of that texture.
+    void BeginMultisampled(int w, int h, GLuint texture);
+    void EndMultisampled(GLuint to) const;
+    static inline bool resolvesOnChip = false;
 
 private:
-    void Resize(int w, int h, bool isSmooth);
+    void Resize(int w, int h, bool isMultisampled);
 };

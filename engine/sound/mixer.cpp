@@ -267,7 +267,7 @@ void Mixer::Vary(Voice& voice) {
 bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Cue& cue) {
     if (part.buffers.empty()) return true;
     const bool isInSpace = recipe.far > 0 && (cue.position || cue.emitter), isMusic = recipe.score && recipe.loop > 0;
-    const Vec3 place = cue.position ? *cue.position : cue.emitter ? cue.emitter->GetTransform().Position() : Vec3{};
+    const Vec3 position = cue.position ? *cue.position : cue.emitter ? cue.emitter->GetTransform().Position() : Vec3{};
     ALint channels = 1;
     alGetBufferi(part.buffers[0], AL_CHANNELS, &channels);
     // Mono ambience becomes stereo: the same loop left and right, offset by half its length.
@@ -278,7 +278,7 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
     unsigned together[8];
     int count = 0;
     for (int i = 0; i < (isMusic ? std::min(int(part.buffers.size()), 8) : isWide ? 2 : 1); ++i) {
-        Voice* voice = FreeVoice(recipe, event, isInSpace, place);
+        Voice* voice = FreeVoice(recipe, event, isInSpace, position);
         if (!voice) break;
         if (voice->recipe && voice->emitter) ResumeLater(*voice->event, *voice->recipe, *voice->emitter);
         const unsigned source = voice->source;
@@ -288,7 +288,7 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
                   .event = &event,
                   .emitter = cue.emitter,
                   .isEmitted = cue.emitter != nullptr,
-                  .position = place,
+                  .position = position,
                   .isInSpace = isInSpace,
                   .fade = recipe.loop > 0 ? 0.0f : 1.0f,
                   .tier = isMusic ? i : 0,

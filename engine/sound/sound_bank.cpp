@@ -54,8 +54,8 @@ std::string Pack(const Takes& takes) {
         add(head, sizeof head);
         add(sound.samples.data(), sound.samples.size() * 2);
     }
-    const uint64_t sum = Hash(bytes);
-    return std::string(reinterpret_cast<const char*>(&sum), sizeof sum) + bytes;
+    const uint64_t checksum = Hash(bytes);
+    return std::string(reinterpret_cast<const char*>(&checksum), sizeof checksum) + bytes;
 }
 
 std::optional<Takes> Unpack(std::string_view bytes) {
@@ -65,8 +65,8 @@ std::optional<Takes> Unpack(std::string_view bytes) {
         bytes.remove_prefix(size);
         return true;
     };
-    uint64_t sum = 0;
-    if (!take(&sum, sizeof sum) || sum != Hash(bytes)) return std::nullopt;
+    uint64_t checksum = 0;
+    if (!take(&checksum, sizeof checksum) || checksum != Hash(bytes)) return std::nullopt;
     Takes takes;
     while (!bytes.empty()) {
         uint32_t head[3];

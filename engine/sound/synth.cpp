@@ -74,8 +74,8 @@ struct Swing {
     float operator()(float t) const {
         if (hz <= 0) return 0;
         if (points.empty()) return std::sin(2 * Pi * hz * t);
-        const float place = t * hz, share = place - std::floor(place), smooth = share * share * (3 - 2 * share);
-        const size_t i = size_t(place) % points.size(), j = (i + 1) % points.size();
+        const float position = t * hz, share = position - std::floor(position), smooth = share * share * (3 - 2 * share);
+        const size_t i = size_t(position) % points.size(), j = (i + 1) % points.size();
         return points[i] + (points[j] - points[i]) * smooth;
     }
 };

@@ -65,8 +65,8 @@ std::string Seal(std::string text) {
 std::optional<Entries> Parse(std::string_view text) {
     const auto last = text.size() < 2 ? std::string_view::npos : text.rfind('\n', text.size() - 2);
     if (!text.starts_with(Head) || last == std::string_view::npos || text.back() != '\n') return std::nullopt;
-    const std::string_view sum = text.substr(last + 1, text.size() - last - 2), body = text.substr(0, last + 1);
-    if (sum != std::to_string(Hash(body))) return std::nullopt;
+    const std::string_view checksum = text.substr(last + 1, text.size() - last - 2), body = text.substr(0, last + 1);
+    if (checksum != std::to_string(Hash(body))) return std::nullopt;
     Entries entries;
     for (std::string_view rest = body.substr(Head.size()); !rest.empty();) {
         const auto piece = First(rest);

@@ -103,7 +103,7 @@ void Canvas::OnEnabled() {
         Frame::On(Frame::Stage::Input, Pointers::Update);
         Frame::On(Frame::Stage::Layout, [] {
             LayoutNow();
-            if (Renderer::IsRunning() && Paint().HasChanged()) Renderer::TellChanged();
+            if (Renderer::IsRunning() && Paint().HasChanged()) Renderer::RequestRedraw();
         });
         Renderer::onOverlay().AddForever([] { SendPaint(ThePainter()); });
         return true;

@@ -148,8 +148,8 @@ void Slider::OnFrame() {
     const auto* widget = Get<Widget>();
     if (_fill) _fill->value = _value;
     if (!_knob || !widget) return;
-    const Vec3 place{(_value - 0.5f) * widget->Width(), 0, 0};
-    if (_knob->LocalPosition() != place) _knob->SetLocalPosition(place);
+    const Vec3 position{(_value - 0.5f) * widget->Width(), 0, 0};
+    if (_knob->LocalPosition() != position) _knob->SetLocalPosition(position);
 }
 
 void Joystick::Move(Vec2 value) {

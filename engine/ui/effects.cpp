@@ -37,7 +37,7 @@ void ModelView::Paint(Painter& painter) const {
             _target = std::make_shared<RenderTarget>(width, height);
             _isDrawn = false;
         }
-        if (isLive || !_isDrawn || _target->IsLost()) {
+        if (isLive || !_isDrawn || _target->HasLostContents()) {
             _camera->SetTarget(_target);
             if (_light) _light->SetActive(true);
             Renderer::DrawNow(*_camera);
@@ -123,11 +123,11 @@ void CanvasParticles::Paint(Painter& painter) const {
         const float from = isRain ? chance() : 0.5f, spin = chance() - 0.5f, t = (_age - late) / (life - late);
         if (t < 0 || t > 1) continue;
         const float time = t * (life - late),
-                    way = isRain ? 0 : speed * life * own * (1 - (1 - t) * (1 - t)) / 2; // particles slow down
-        const Vec2 place{Width() * from + std::cos(angle) * (isRain ? 40 * t : way),
-                         (isRain ? Height() - speed * own * time : Height() / 2 + std::sin(angle) * way) - fall * time * time / 2};
+                    distance = isRain ? 0 : speed * life * own * (1 - (1 - t) * (1 - t)) / 2; // particles slow down
+        const Vec2 position{Width() * from + std::cos(angle) * (isRain ? 40 * t : distance),
+                            (isRain ? Height() - speed * own * time : Height() / 2 + std::sin(angle) * distance) - fall * time * time / 2};
         const float side = square * own * (isRain ? std::min(1.0f, 4 * (1 - t)) : 1 - t), roll = isRain ? spin * 12 * time : 0;
-        painter.TurnedBox(place, roll, side, side * 0.2f, colors[size_t(i) % colors.size()]);
+        painter.TurnedBox(position, roll, side, side * 0.2f, colors[size_t(i) % colors.size()]);
     }
 }
 
@@ -135,9 +135,9 @@ void CanvasParticles::PaintWhirl(Painter& painter) const {
     constexpr float TurnsASecond = 0.6f;
     for (int i = 0; i < count; ++i) {
         const float share = float(i) / float(count), t = std::fmod(_age / life + share * 3.7f, 1.0f); // each particle starts at a different time
-        const float angle = 2 * Pi * (share + _age * TurnsASecond), way = 0.9f + 0.3f * t;
-        const Vec2 place{Width() / 2 * (1 + std::cos(angle) * way), Height() / 2 * (1 + std::sin(angle) * way)};
+        const float angle = 2 * Pi * (share + _age * TurnsASecond), distance = 0.9f + 0.3f * t;
+        const Vec2 position{Width() / 2 * (1 + std::cos(angle) * distance), Height() / 2 * (1 + std::sin(angle) * distance)};
         const float side = square * std::sin(Pi * t);
-        painter.TurnedBox(place, angle, side, side * 0.5f, colors[size_t(i) % colors.size()]);
+        painter.TurnedBox(position, angle, side, side * 0.5f, colors[size_t(i) % colors.size()]);
     }
 }

@@ -21,7 +21,7 @@ constexpr float FromFront = 35; // extra degrees that an avatar is turned toward
 struct Picture {
     std::string name;
     View view;
-    ModelWish wish;
+    ModelKey key;
     std::shared_ptr<RenderTarget> target;
     bool isMade = false, isDrawn = false;
 };
@@ -38,7 +38,7 @@ void Fit(Transform& eye, const Transform& place, const ModelData& model, float l
     for (const ModelPart& part : model.parts) {
         if (!part.mesh) continue; // a group without a mesh of its own
         for (const MeshVertex& vertex : part.mesh->vertices)
-            points.push_back(look.Inverse() * (place.LocalRotation() * (part.hinge + part.turn * (vertex.position * part.scale))));
+            points.push_back(look.Inverse() * (place.LocalRotation() * (part.hinge + part.rotation * (vertex.position * part.scale))));
     }
     if (points.empty()) return;
     Bounds bounds{points.front(), points.front()};
@@ -54,16 +54,16 @@ void Fit(Transform& eye, const Transform& place, const ModelData& model, float l
 
 void Draw(Picture& picture) {
     picture.isDrawn = true;
-    const auto data = Models::Get(picture.wish);
+    const auto data = Models::Get(picture.key);
     SceneObject* studio = data ? Templates::Make("ui/studio") : nullptr;
     auto* model = studio ? studio->GetInChildren<Model>() : nullptr;
     auto* camera = studio ? studio->GetInChildren<Camera>() : nullptr;
     if (model && camera) {
         Transform& place = model->GetTransform();
         if (picture.view == View::Front) place.SetLocalRotation(Quat::Euler(0, FromFront, 0) * place.LocalRotation());
-        model->SetDetail(picture.wish.detail);
-        model->SetFile(picture.wish.file);
-        if (picture.wish.paint) model->SetPaint(*picture.wish.paint);
+        model->SetDetail(picture.key.detail);
+        model->SetFile(picture.key.file);
+        if (picture.key.paint) model->SetPaint(*picture.key.paint);
         camera->SetTarget(picture.target); // first, since the field of view depends on the target
         Fit(camera->GetTransform(), place, *data, camera->FieldOfView());
         camera->SetLayerMask(1u << model->Object().Layer());
@@ -76,7 +76,7 @@ void Draw(Picture& picture) {
 void DrawSome() {
     int left = AFrame;
     for (const auto& picture : All())
-        if (picture->isMade && (!picture->isDrawn || picture->target->IsLost()) && left-- > 0) Draw(*picture);
+        if (picture->isMade && (!picture->isDrawn || picture->target->HasLostContents()) && left-- > 0) Draw(*picture);
 }
 }
 
@@ -90,11 +90,11 @@ std::shared_ptr<RenderTarget> Get(std::string_view name, View view, bool isLarge
 
     auto picture = std::make_shared<Picture>(Picture{std::string(name), view, {}, std::make_shared<RenderTarget>(size, size, true, true)});
     const auto sign = name.find('#');
-    picture->wish.file = Trim(name.substr(0, sign));
-    if (isLarge) picture->wish.detail = ModelDetail::Fine;
-    if (Color paint; sign != std::string_view::npos && ParseValue(paint, name.substr(sign))) picture->wish.paint = paint;
+    picture->key.file = Trim(name.substr(0, sign));
+    if (isLarge) picture->key.detail = ModelDetail::Fine;
+    if (Color paint; sign != std::string_view::npos && ParseValue(paint, name.substr(sign))) picture->key.paint = paint;
     All().push_back(picture);
-    if (Renderer::IsRunning()) Workers::Run([wish = picture->wish] { Models::Get(wish); }, [picture] { picture->isMade = true; });
+    if (Renderer::IsRunning()) Workers::Run([key = picture->key] { Models::Get(key); }, [picture] { picture->isMade = true; });
     return picture->target;
 }
 }

@@ -157,12 +157,12 @@ void PointAt(int first) {
                                      {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, below)},
                                      {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, edge)},
                                      {4, GL_UNSIGNED_BYTE, 0, offsetof(PaintQuad, kind)}};
-    GLuint place = 0;
+    GLuint location = 0;
     for (const Part& part : Parts) {
-        glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, part.count, part.type, part.isShare, sizeof(PaintQuad),
+        glEnableVertexAttribArray(location);
+        glVertexAttribPointer(location, part.count, part.type, part.isShare, sizeof(PaintQuad),
                               reinterpret_cast<const void*>(size_t(first) * sizeof(PaintQuad) + part.offset));
-        glVertexAttribDivisor(place++, 1);
+        glVertexAttribDivisor(location++, 1);
     }
 }
 }
@@ -179,7 +179,7 @@ unsigned TextureOfLetters() {
 /// Draws nothing with each shader program. Some drivers compile a program when it is first used, which would disturb a fight.
 static void WarmUp() {
     if (std::exchange(gl.isWarm, true)) return;
-    SettleArray(0);
+    WarmUpVertexArray(0);
     PointAt(0);
     glEnable(GL_SCISSOR_TEST);
     glScissor(0, 0, 0, 0);

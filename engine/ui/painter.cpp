@@ -96,7 +96,7 @@ void Painter::Box(Rect rect, const BoxLook& look) {
     rect = Snapped(rect);
     if (rect.width <= 0 || rect.height <= 0 || _opacity <= 0) return;
     const float cover = FillsPicture(rect, look) ? std::min(look.above.a, look.below.a) * _opacity : 0;
-    if (cover > 0.7f) Renderer::TellCovered();
+    if (cover > 0.7f) Renderer::ReportCovered();
     if (cover >= 1) { // hides everything painted so far
         _quads.clear();
         _calls.clear();

@@ -40,7 +40,7 @@ std::vector<Hold> presses;
 struct Click {
     Ref<SceneObject> target, around;
     std::string name;
-    Vec2 place;
+    Vec2 point;
     double time = -DoubleClick;
 
     /// True for the clicked object and for siblings of the same name: lists may have rebuilt their rows.
@@ -48,7 +48,7 @@ struct Click {
 } lastClick;
 bool IsSecondOfTwo(const SceneObject& target, int finger, Vec2 point) {
     return finger < FirstOwnFinger && !lastClick.Hit(target) && std::abs(Time::RealNow() - lastClick.time) < DoubleClick &&
-           (point - lastClick.place).Length() < DragStart;
+           (point - lastClick.point).Length() < DragStart;
 }
 
 struct KeyPress {
@@ -81,7 +81,7 @@ SceneObject* TargetOf(const Widget* widget) {
 SceneObject* SceneObjectAt(Vec2 pixels, Vec3& point) {
     const Camera* camera = Camera::Main();
     if (!camera) return nullptr;
-    const PictureRay ray = camera->ScreenToRay(pixels);
+    const ScreenRay ray = camera->ScreenToRay(pixels);
     RayHit hit;
     if (!Physics::Raycast(ray.from, ray.direction, 500, hit)) return nullptr;
     point = hit.point;
@@ -157,7 +157,7 @@ void End(const Hold& press, const Touch& touch, Vec2 point) {
     const bool inside = below && press.target == below;
     if (!isCanceled && (inside || !below)) {
         lastClick = below ? Click{below, below->Parent(), below->Name()} : Click();
-        lastClick.place = point;
+        lastClick.point = point;
         lastClick.time = Time::RealNow();
     }
     Tell(press.target, [&](PointerTarget& target) {

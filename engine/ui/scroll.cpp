@@ -75,12 +75,12 @@ void ScrollView::OnPointerDown(Vec2 point) {
 
 void ScrollView::OnPointerDrag(Vec2 point) {
     if (Range() <= 0) return;
-    const float place = Along(*this, point), way = place - _last;
+    const float position = Along(*this, point), way = position - _last;
     if (!_isDragged && way != 0) {
         _isDragged = true;
         onBeginDrag();
     }
-    _last = place;
+    _last = position;
     _offset += _offset < 0 || _offset > Range() ? way * Resistance : way;
     if (Time::RealDelta() > 0) _speed = way / Time::RealDelta();
 }

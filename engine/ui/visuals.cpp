@@ -92,7 +92,7 @@ bool Image::IsDrawn() const {
 
 void Image::Paint(Painter& painter) const {
     if (picture.empty() || fill <= 0) return;
-    const auto isLost = [](const auto& target) { return target && target->IsLost(); };
+    const auto isLost = [](const auto& target) { return target && target->HasLostContents(); };
     if (_known.name != picture || _known.revision != revision || isLost(_known.target)) {
         _known = {picture, revision, 0, nullptr};
         if (picture.starts_with("icon:")) _known.icon = Fonts::IconLetter(std::string_view(picture).substr(5));

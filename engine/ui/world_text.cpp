@@ -74,15 +74,15 @@ void DrawAll(RenderList& list, const Camera& camera) {
 }
 }
 
-float RoomBelowHud(const Camera& camera, Vec3 place) {
+float RoomBelowHud(const Camera& camera, Vec3 point) {
     constexpr float Hud = 0.74f; // where the HUD begins, as a fraction of the distance from the center of the screen to its top
-    const Vec3 seen = camera.GetTransform().GetPose().Inverse() * place;
+    const Vec3 seen = camera.GetTransform().GetPose().Inverse() * point;
     return std::max(0.0f, seen.z * Hud * std::tan(camera.FieldOfView() * DegToRad / 2) - seen.y);
 }
 
 void WorldText::OnEnabled() {
-    RenderList::Get().Join(&DrawAll);
-    Renderer::SetLetters(&TextureOfLetters);
+    RenderList::Get().AddContributor(&DrawAll);
+    Renderer::SetGlyphAtlas(&TextureOfLetters);
     Texts().push_back(this);
 }
 void WorldText::OnDisabled() { std::erase(Texts(), this); }

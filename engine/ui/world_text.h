@@ -7,7 +7,7 @@
 class Camera;
 
 /// Returns how far a point is below the HUD on the screen, in world units at the point's distance; 0 if the HUD covers it.
-float RoomBelowHud(const Camera& camera, Vec3 place);
+float RoomBelowHud(const Camera& camera, Vec3 point);
 
 /// A line of text or an icon in the 3D world, centered on its object.
 class WorldText : public Component, public IAnimatable {

@@ -42,7 +42,7 @@ struct BarDrawing {
     }
 };
 void BarSystem::OnEnabled() {
-    RenderList::Get().Join(&BarDrawing::Draw);
+    RenderList::Get().AddContributor(&BarDrawing::Draw);
     Bars().push_back(this);
 }
 void BarSystem::OnDisabled() { std::erase(Bars(), this); }

@@ -20,7 +20,7 @@ void NoInternetArenaView::OnDestroyed() {
 void NoInternetArenaView::Show() {
     Panel::Show();
     const auto* match = AbstractLevelController::Running();
-    if (const auto* camera = match ? match->CameraControllerSystem() : nullptr) _img->SetTarget(Renderer::TakePicture(*camera->Cam()));
+    if (const auto* camera = match ? match->CameraControllerSystem() : nullptr) _img->SetTarget(Renderer::RenderToTarget(*camera->Cam()));
     _noInternetModal->Show();
     Game::OffMusic();
 }

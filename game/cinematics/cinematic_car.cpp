@@ -19,14 +19,14 @@ void CinematicCar::SetArt(const std::string& path) {
 }
 
 void CinematicCar::PrepareAll(SceneObject& film) {
-    std::vector<ModelWish> models;
+    std::vector<ModelKey> models;
     for (auto* car : film.GetAllInChildren<CinematicCar>()) std::ranges::copy(car->Prepare(), std::back_inserter(models));
     Models::Prepare(models); // loads all of them in parallel, before the scene starts
 }
 
-std::vector<ModelWish> CinematicCar::Prepare() {
+std::vector<ModelKey> CinematicCar::Prepare() {
     if (const auto* car = _isPlayer ? CarsData::Instance().GetCarData(Progress::game().CurrentCarId) : nullptr) SetArt(car->pathOnlyArt);
-    std::vector<ModelWish> models;
+    std::vector<ModelKey> models;
     for (auto* model : Object().GetAllInChildren<Model>()) {
         model->SetDetail(ModelDetail::Fine);
         models.push_back({.file = model->File(), .detail = ModelDetail::Fine});

@@ -23,7 +23,7 @@ protected:
 
 private:
     /// Returns the models that the car needs.
-    std::vector<ModelWish> Prepare();
+    std::vector<ModelKey> Prepare();
 
     bool _isPlayer = false; ///< this is the player's current car
     float _open = 0.35f, _openBefore = 0;

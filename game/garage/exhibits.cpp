@@ -8,7 +8,7 @@ namespace Exhibits {
 void Prepare(const std::string& path) {
     const SceneObject* art = path.empty() ? nullptr : Templates::Find(path);
     const Model* model = art ? art->GetInChildren<Model>() : nullptr;
-    if (model) Workers::Run([wish = ModelWish{model->File(), ModelDetail::Fine}] { Models::Get(wish); });
+    if (model) Workers::Run([key = ModelKey{model->File(), ModelDetail::Fine}] { Models::Get(key); });
 }
 
 SceneObject* Make(const std::string& path, Transform& parent) {

@@ -18,7 +18,7 @@ void GarageCamera::OnLateFrame() {
     // that, the camera steps back.
     constexpr float Floor = 1.5f; // units by which the camera can be lowered at most
     const float wider = camera.Aspect() / (16 / 9.0f), distance = GetTransform().Parent()->Position().Length(); // the car is at the origin
-    const float wide = std::tan(camera.PlainFieldOfView() / 2 * DegToRad) / std::min(wider, 1.0f),
+    const float wide = std::tan(camera.LandscapeFieldOfView() / 2 * DegToRad) / std::min(wider, 1.0f),
                 seen = std::tan(camera.FieldOfView() / 2 * DegToRad);
     const float back = distance * std::max(0.0f, wide / seen - 1), half = seen * (distance + back);
     const float floor = Floor - GetTransform().Parent()->Forward().y * back;

@@ -80,7 +80,7 @@ std::optional<Vec3> HUD_Pointing::Aim(float height) {
     const auto touch = std::ranges::find(Input::Touches(), Mouse, &Touch::finger);
     const Camera* camera = Camera::Main();
     if (touch == Input::Touches().end() || !Pointers::BeganInScene(Mouse) || !camera) return {};
-    const PictureRay ray = camera->ScreenToRay(touch->position);
+    const ScreenRay ray = camera->ScreenToRay(touch->position);
     if (ray.direction.y >= 0) return {};
     return ray.from + ray.direction * ((height - ray.from.y) / ray.direction.y);
 }

@@ -21,7 +21,7 @@ void CameraController::SetTrackObject(Car_Player& car) {
     _trackPlayer = &car;
     _trackObj = &car.GetTransform();
     if (_cam) {
-        _defCamFOV = _cam->PlainFieldOfView();
+        _defCamFOV = _cam->LandscapeFieldOfView();
         _cam->SetSubject(&car.GetTransform());
     }
     SetStartPosition(car.Position());

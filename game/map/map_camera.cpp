@@ -192,7 +192,7 @@ void Map_ClickManager::Check(Vec2 from, Vec2 to) {
     auto* map = Map_Controller::Instance();
     const Camera* camera = Camera::Main();
     if (!camera || !map->Planet->MapCameraRotator->IsTap(from, to) || Game::CurrentState() == Game::GameState::Cinematics) return;
-    const PictureRay ray = camera->ScreenToRay(to);
+    const ScreenRay ray = camera->ScreenToRay(to);
     std::array<RayHit, 4> hits;
     std::span<const RayHit> met = std::span(hits).first(size_t(Physics::RaycastAll(ray.from, ray.direction, 100, hits)));
     const bool isCarFirst = !met.empty() && met.front().collider->Object().Name() == "PC_Car_01_beetle_3_DONT_RENAME";

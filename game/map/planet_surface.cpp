@@ -3,7 +3,7 @@
 #include "engine/core/workers.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model.h"
-#include "engine/render/thing.h"
+#include "engine/render/compound_mesh.h"
 #include "game/map/map_planet.h"
 
 #include <algorithm>
@@ -232,7 +232,7 @@ Mesh Map_PlanetSurface::MakeThings() const {
         const MapLand& land = _lands[size_t(l)];
         std::vector<MeshData> kinds; // little detail: edges of windows and doors are too small to see
         for (const std::string& file : land.things)
-            BuildThing(Models::ReadShapes(file), {.sides = 0.7f, .longest = 1, .finest = 0.025f, .slanted = 0.05f}, true, kinds.emplace_back());
+            BuildCompound(Models::ReadShapes(file), {.sides = 0.7f, .longest = 1, .finest = 0.025f, .slanted = 0.05f}, true, kinds.emplace_back());
         std::vector<const Spot*> homes;
         for (const Spot& spot : _spots)
             if (spot.land == l) homes.push_back(&spot);

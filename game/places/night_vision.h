@@ -5,7 +5,7 @@
 /// Makes a camera's image look like that of night-vision goggles.
 class NightVisionImageEffect : public Component {
 public:
-    PictureEffect effectMaterial{.tone = {0.45f, 1, 0.4f, 1}, .gain = 1.6f, .grain = 0.12f, .radius = 0.62f};
+    PostProcessing effectMaterial{.tone = {0.45f, 1, 0.4f, 1}, .gain = 1.6f, .grain = 0.12f, .radius = 0.62f};
     FIELDS_OF(Component, camera, effectMaterial)
 
 protected:

@@ -5,7 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/core/workers.h"
 #include "engine/render/model.h"
-#include "engine/render/thing.h"
+#include "engine/render/compound_mesh.h"
 #include "engine/store/json.h"
 #include "game/places/scenery_shapes.h"
 
@@ -24,7 +24,7 @@ constexpr float ShadowSides = 0.6f; // fraction of the sides of round shapes in 
 
 std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDetail& detail, float strength, bool isFixed = true) {
     auto mesh = std::make_shared<MeshData>();
-    const std::vector<int> own = BuildThing(shapes, detail, isFixed, *mesh);
+    const std::vector<int> own = BuildCompound(shapes, detail, isFixed, *mesh);
     BakeOcclusion(*mesh, shapes, own, {1.5f, strength, true});
     MergeFlat(*mesh);
     Measure(*mesh);
@@ -93,7 +93,7 @@ std::vector<Mesh> Merge(const std::vector<Piece>& pieces, Mesh Piece::*part) {
     for (const auto& [square, mesh] : squares) {
         if (mesh->vertices.empty()) continue;
         Measure(*mesh);
-        mesh->givesWay = true;
+        mesh->isCutAway = true;
         SortFrontToBack(*mesh);
         meshes.push_back(mesh);
     }
@@ -130,7 +130,7 @@ const Kind* FindKind(const std::string& name) {
     const bool isFixed = kind.meets != Meets::breaks && kind.meets != Meets::loose;
     kind.shapes = Models::ParseShapes(name, lines);
     kind.mesh = Bake(kind.shapes, {0.8f, 1.2f, Finest, Slanted}, 0.85f, isFixed);
-    kind.plain = MakePlain(kind.shapes, 0, ShadowSides);
+    kind.plain = MakeShadowMesh(kind.shapes, 0, ShadowSides);
     return &kinds.emplace(name, std::move(kind)).first->second;
 }
 
@@ -151,7 +151,7 @@ Standing MakeStanding(const Layout& layout) {
             const auto mesh = Bake(shapes, {0.8f, 1.6f, Finest, Slanted}, 0.85f);
             if (isHouse) AddWindowsAndSeams(thing, index, *mesh);
             const Vec3 lift{0, 0.022f * std::fmod(float(i) * 0.618f, 1.0f), 0}; // avoids z-fighting where tops of equal height meet
-            piece = {mesh, MakePlain(shapes, 0.09f, ShadowSides), thing.position + lift, Quat::Euler(0, thing.yaw, 0), 1, shapes};
+            piece = {mesh, MakeShadowMesh(shapes, 0.09f, ShadowSides), thing.position + lift, Quat::Euler(0, thing.yaw, 0), 1, shapes};
             return;
         }
         const auto& box = layout.boxes[i - layout.houses.size() - layout.rocks.size()];
@@ -159,7 +159,7 @@ Standing MakeStanding(const Layout& layout) {
         auto mesh = std::make_shared<MeshData>();
         for (const Shape& shape : shapes) BuildShape(shape, {0.8f, 3, Finest, Slanted}, *mesh);
         MergeFlat(*mesh);
-        piece = {std::move(mesh), MakePlain(shapes, 0.09f, ShadowSides), box.position, box.Rotation(), 1, shapes};
+        piece = {std::move(mesh), MakeShadowMesh(shapes, 0.09f, ShadowSides), box.position, box.Rotation(), 1, shapes};
     });
     for (const auto& prop : layout.props) {
         const Kind* kind = FindKind(prop.kind);

@@ -1,5 +1,5 @@
 #include "engine/core/workers.h"
-#include "engine/render/thing.h"
+#include "engine/render/compound_mesh.h"
 #include "game/places/scenery.h"
 
 #include <algorithm>

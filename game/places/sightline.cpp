@@ -30,7 +30,7 @@ void Sightline::OnLateFrame() {
     constexpr float Widest = 2.6f, Opens = 20, Closes = 10; // radius in units; speeds in units per second
     Camera* camera = Camera::Main();
     if (!camera || !camera->Subject()) return;
-    const bool isOpen = camera->opening > 0; // once open, it stays open until the subject is well clear
+    const bool isOpen = camera->cutawayRadius > 0; // once open, it stays open until the subject is well clear
     const bool isHidden = IsHidden(camera->Subject()->Position() + Vec3{0, 0.7f, 0}, camera->GetTransform().Position(), isOpen ? 0.7f : 0.3f);
-    camera->opening = std::clamp(camera->opening + Time::Delta() * (isHidden ? Opens : -Closes), 0.0f, Widest);
+    camera->cutawayRadius = std::clamp(camera->cutawayRadius + Time::Delta() * (isHidden ? Opens : -Closes), 0.0f, Widest);
 }

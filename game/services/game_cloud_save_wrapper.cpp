@@ -32,7 +32,7 @@ bool IsBegun(const GameCloudSaveWrapper::CloudProgress& progress) {
 
 /// Passes `done` the lower left part of the screen as a PNG, or an empty text when nothing is drawn.
 void TakeCover(std::function<void(std::string)> done) {
-    Renderer::TakeShown([done = std::move(done)](const std::vector<uint8_t>& screen, int width, int height) {
+    Renderer::CaptureNextFrame([done = std::move(done)](const std::vector<uint8_t>& screen, int width, int height) {
         if (screen.empty()) return done({});
         const auto png = std::make_shared<std::string>();
         const auto draw = [png, screen, width, height] {

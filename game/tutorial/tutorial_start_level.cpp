@@ -144,7 +144,7 @@ Routine Tutorial_StartLevel::SmoothFreezingAndWaitPressKey() {
     _isPressedControllsKey = false;
     GameFuncs::ChangeTimeScaleSmooth(0, Step);
     for (Camera& eye = *_levelController->CameraControllerSystem()->Cam(); !_isPressedControllsKey; co_await NextFrame())
-        eye.effect = PictureEffect{.tone = {1, 1, 1, 0.5f * (1 - Time::Scale())}};
+        eye.effect = PostProcessing{.tone = {1, 1, 1, 0.5f * (1 - Time::Scale())}};
     HideHints();
 }
 

@@ -13,7 +13,7 @@ void StageCamera::OnLateFrame() {
     const auto& camera = *Get<Camera>();
     const float upright = Clamp01((1 - camera.Aspect()) / (1 - 9 / 16.0f));
     // The field of view is limited, so the camera steps back.
-    const float wide = std::tan(camera.PlainFieldOfView() / 2 * DegToRad) * 16 / 9;
+    const float wide = std::tan(camera.LandscapeFieldOfView() / 2 * DegToRad) * 16 / 9;
     const float seen = std::tan(camera.FieldOfView() / 2 * DegToRad) * camera.Aspect();
     const Quat steeper = Quat::AngleAxis(_steepest * upright, authored.rotation * Vec3::Right()), rotation = steeper * authored.rotation;
     const Vec3 away = steeper * (authored.position - _focus->Position()), ahead = rotation * Vec3::Forward();
@@ -23,9 +23,9 @@ void StageCamera::OnLateFrame() {
 
 void FilmLens::OnLateFrame() {
     auto& camera = *Get<Camera>();
-    if (camera.PlainFieldOfView() != _widened) _plain = camera.PlainFieldOfView(); // the animator has changed it
+    if (camera.LandscapeFieldOfView() != _widened) _plain = camera.LandscapeFieldOfView(); // the animator has changed it
     const auto half = [](float degrees) { return std::tan(degrees / 2 * DegToRad); };
-    const float widens = half(camera.FieldOfView()) / half(camera.PlainFieldOfView()), lacks = 16 / 9.0f / camera.Aspect() / widens;
+    const float widens = half(camera.FieldOfView()) / half(camera.LandscapeFieldOfView()), lacks = 16 / 9.0f / camera.Aspect() / widens;
     _widened = lacks > 1 ? 2 * std::atan(half(_plain) * lacks) * RadToDeg : _plain;
     camera.SetFieldOfView(_widened);
 }

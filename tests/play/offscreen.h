@@ -27,7 +27,7 @@ private:
 /// Draws the current frame and holds its pixels.
 class Pixels {
 public:
-    Pixels() : _bytes(Renderer::ReadPicture(_width, _height)) {}
+    Pixels() : _bytes(Renderer::ReadPixels(_width, _height)) {}
 
     /// Returns the color as 0xRRGGBB. The origin is the lower left corner.
     uint32_t At(int x, int y) const {

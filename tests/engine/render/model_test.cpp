@@ -77,11 +77,11 @@ TEST(ShapeFiles, TooManyIncludedFilesAreLoggedOnce) {
 
 TEST(Models, CacheAmbientOcclusionAndReplaceDamagedFiles) {
     Play play;
-    const ModelWish wish{"beetle", 0.5f, {}};
+    const ModelKey key{"beetle", 0.5f, {}};
     const auto shade = [&] {
         Models::Forget();
         std::string bytes;
-        for (const ModelPart& part : Models::Get(wish)->parts)
+        for (const ModelPart& part : Models::Get(key)->parts)
             if (part.mesh)
                 for (const MeshVertex& vertex : part.mesh->vertices) bytes += char(vertex.occlusion);
         Workers::Finish();

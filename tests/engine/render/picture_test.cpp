@@ -185,7 +185,7 @@ TEST(Pictures, ShowTheSubjectUnderARoof) {
         auto mesh = std::make_shared<MeshData>();
         BuildShape({.kind = Shape::Kind::Box, .position = position, .size = size, .color = color}, {}, *mesh);
         mesh->bounds = {position - size * 0.5f, position + size * 0.5f};
-        mesh->givesWay = color.g > 0;
+        mesh->isCutAway = color.g > 0;
         auto& renderer = play.Add<MeshRenderer>(name);
         renderer.SetMesh(mesh);
         renderer.isMover = true;
@@ -212,7 +212,7 @@ TEST(Pictures, ShowTheSubjectUnderARoof) {
     EXPECT_EQ(count(isPale), 0) << "only outlined while it's covered";
 
     roof.GetTransform().SetPosition({});
-    camera.opening = 1;
+    camera.cutawayRadius = 1;
     EXPECT_GT(count(isRed), 35);
     const Pixels opened;
     EXPECT_GT(opened.At(320 + 80, 200) >> 8 & 255, 100u) << "the rest of the roof stays";
@@ -229,7 +229,7 @@ TEST(Pictures, CanBeCapturedWhileTheSceneGoesOn) {
         auto& disc = screen.Add<GroundMark>("disc");
         disc.radius = 100;
         disc.color = Color::Hex(0xFF0000);
-        screen.Find<ModelView>("Kept").SetTarget(Renderer::TakePicture(camera));
+        screen.Find<ModelView>("Kept").SetTarget(Renderer::RenderToTarget(camera));
         disc.color = Color::Hex(0x0000FF);
         screen.Frames();
         const Pixels picture;
@@ -261,7 +261,7 @@ TEST(Pictures, AreRedrawnAfterVideoMemoryIsLost) {
     const auto whole = see();
     OverwriteTextures();
     EXPECT_TRUE(see() != whole);
-    Renderer::LookForLosses();
+    Renderer::CheckForLostContents();
     screen.Frames();
     EXPECT_TRUE(see() == whole);
 }

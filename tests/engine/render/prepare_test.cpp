@@ -8,7 +8,7 @@
 #include "engine/render/render_list.h"
 #include "engine/render/renderer.h"
 #include "engine/render/shape.h"
-#include "engine/render/sight.h"
+#include "engine/render/frame_snapshot.h"
 #include "engine/scene/frame.h"
 #include "tests/play/allocations.h"
 #include "tests/play/play.h"
@@ -55,7 +55,7 @@ TEST(Pictures, AreRedrawnOnlyAfterVisibleMovement) {
     auto& camera = *Camera::Main();
     auto& box = play.Add<MeshRenderer>("box");
     box.SetMesh(MakeBox());
-    Sight snapshot;
+    FrameSnapshot snapshot;
     const auto isSameAfter = [&](float distance) {
         box.GetTransform().Translate({distance, 0, 0});
         Renderer::Prepare(camera);
@@ -142,19 +142,19 @@ TEST(Effects, PlayBurstsWithoutUsingTheGamesRandomNumbers) {
     effect.Play();
     play.Frames(2);
     EXPECT_EQ(Random::Value(), expected);
-    EXPECT_EQ(effect.PieceCount(), 5);
+    EXPECT_EQ(effect.ParticleCount(), 5);
     play.Run(0.35f);
-    EXPECT_EQ(effect.PieceCount(), 0);
+    EXPECT_EQ(effect.ParticleCount(), 0);
     EXPECT_TRUE(effect.IsPlaying()) << "the second burst is still to come";
     play.Run(0.2f);
-    EXPECT_EQ(effect.PieceCount(), 3);
+    EXPECT_EQ(effect.ParticleCount(), 3);
     play.Run(0.3f);
     EXPECT_FALSE(effect.IsPlaying());
 
     effect.every = 0.1f;
     effect.Play();
     play.Run(2);
-    EXPECT_GT(effect.PieceCount(), 10);
+    EXPECT_GT(effect.ParticleCount(), 10);
     effect.Stop();
     EXPECT_TRUE(effect.IsPlaying()) << "particles in flight live on";
     play.Run(0.4f);
@@ -167,12 +167,12 @@ TEST(Effects, EmitDustByDistanceAlternatelyLeftAndRight) {
     effect.bursts = {{.count = 1, .step = 0.5f, .life = {9, 9}, .at = {0.6f, 0, 0}, .takesTurns = true, .speed = {0, 0}}};
     effect.Play();
     play.Run(1);
-    EXPECT_EQ(effect.PieceCount(), 0) << "no dust without movement";
+    EXPECT_EQ(effect.ParticleCount(), 0) << "no dust without movement";
     for (int i = 0; i < 60; ++i) {
         effect.GetTransform().Translate({0, 0, 0.1f});
         play.Frames();
     }
-    EXPECT_NEAR(effect.PieceCount(), 12, 1);
+    EXPECT_NEAR(effect.ParticleCount(), 12, 1);
     auto& camera = *Camera::Main();
     Renderer::Prepare(camera);
     float sides = 0;
@@ -206,7 +206,7 @@ TEST(Cameras, ConvertPointsToPixelsAndBack) {
     auto& camera = *Camera::Main();
     camera.GetTransform().SetPose({{3, 12, -5}, Quat::Euler(55, 20, 0)});
     for (const Vec2 pixel : {Vec2{960, 540}, {10, 20}, {1900, 1000}}) {
-        const PictureRay ray = camera.ScreenToRay(pixel);
+        const ScreenRay ray = camera.ScreenToRay(pixel);
         const Vec3 back = camera.WorldToScreen(ray.from + ray.direction * 17);
         EXPECT_NEAR(back.x, pixel.x, 0.1f);
         EXPECT_NEAR(back.y, pixel.y, 0.1f);

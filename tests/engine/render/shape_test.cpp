@@ -1,4 +1,4 @@
-#include "engine/render/thing.h"
+#include "engine/render/compound_mesh.h"
 
 #include <gtest/gtest.h>
 

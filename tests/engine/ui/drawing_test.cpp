@@ -146,7 +146,7 @@ TEST(Canvases, ShowModelsAlikeInAnyWindow) {
         Workers::Finish();
         screen.Frames(2);
         int side = 0;
-        return Renderer::ReadPicture(*ModelPictures::Get(model, ModelPictures::View::Front), side, side);
+        return Renderer::ReadPixels(*ModelPictures::Get(model, ModelPictures::View::Front), side, side);
     };
     const auto wide = draw("beetle", 960, 540);
     EXPECT_FALSE(wide.empty());

@@ -45,7 +45,7 @@ TEST_F(WorldMap, EveryLevelCanBeTappedFromTheSide) {
                 const bool isSeen =
                     position.z < core.z - 3 && position.x > 0.1f * size.x && position.x < 0.9f * size.x && position.y > 0 && position.y < size.y;
                 if (!isSeen || Canvas::IsOverCanvas({position.x, position.y})) continue;
-                const PictureRay ray = camera.ScreenToRay({position.x, position.y});
+                const ScreenRay ray = camera.ScreenToRay({position.x, position.y});
                 RayHit first;
                 if (Physics::Raycast(ray.from, ray.direction, 100, first) && first.collider->Object().GetInParents<Map_PlaceMarker>()) continue;
                 pressed = nullptr;
@@ -63,7 +63,7 @@ TEST_F(WorldMap, ALevelBehindThePlayersCarCanBeTapped) {
     planet.FastRotateTo(1, 3);
     Screen().Frames();
     const Vec3 top = planet.GetLevel_ItemByPackAndLevel(1, 5)->Top(), position = Camera::Main()->WorldToScreen(top);
-    const PictureRay ray = Camera::Main()->ScreenToRay({position.x, position.y});
+    const ScreenRay ray = Camera::Main()->ScreenToRay({position.x, position.y});
     RayHit first;
     ASSERT_TRUE(Physics::Raycast(ray.from, ray.direction, 100, first));
     EXPECT_EQ(first.collider->Object().Name(), "PC_Car_01_beetle_3_DONT_RENAME");

@@ -97,7 +97,7 @@ TEST(Scenery, IsCutAwayWhereItHidesThePlayersCar) {
         car.GetTransform().SetPosition(position);
         car.Rigidbody()->SetVelocity({});
         play.Frames(20);
-        return camera.opening;
+        return camera.cutawayRadius;
     };
     const Vec3 start = car.Position();
     EXPECT_EQ(stand(start), 0);

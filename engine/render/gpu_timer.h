@@ -5,10 +5,10 @@
 #include <utility>
 
 /// Measures the GPU time that the scene takes. Wall-clock time says less, since drivers also wait for the display.
-class SceneClock {
+class GpuTimer {
 public:
     void Begin() {
-        if (!isThere || !Read()) return; // an earlier measurement isn't finished
+        if (!isSupported || !Read()) return; // an earlier measurement isn't finished
         glBeginQuery(GL_TIME_ELAPSED_EXT, _query);
         _isRunning = true;
     }
@@ -18,7 +18,7 @@ public:
     /// The last result; 0 if there is none, or no new one for 60 frames: on some drivers the timer stands still or stops responding.
     float Seconds() const { return _silence < 60 ? _seconds : 0; }
 
-    bool isThere = false;
+    bool isSupported = false;
 
 private:
     bool Read() {

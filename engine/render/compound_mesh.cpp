@@ -1,13 +1,13 @@
-#include "engine/render/thing.h"
+#include "engine/render/compound_mesh.h"
 
 #include <algorithm>
 
 namespace {
 /// Removes triangles inside another shape and, if `isFixed`, those that face down.
-void DropUnseen(MeshData& mesh, std::span<const Shape> shapes, std::vector<int>& own, bool isFixed) {
-    std::vector<uint32_t> indices, moved(mesh.vertices.size(), ~0u);
+void DropUnseen(MeshData& mesh, std::span<const Shape> shapes, std::vector<int>& shapeOf, bool isFixed) {
+    std::vector<uint32_t> indices, newIndices(mesh.vertices.size(), ~0u);
     std::vector<MeshVertex> vertices;
-    std::vector<int> owners;
+    std::vector<int> newShapeOf;
     for (size_t i = 0; i < mesh.indices.size(); i += 3) {
         const std::span corners(&mesh.indices[i], 3);
         const auto at = [&](size_t k) { return mesh.vertices[corners[k]].position; };
@@ -16,32 +16,32 @@ void DropUnseen(MeshData& mesh, std::span<const Shape> shapes, std::vector<int>&
             const auto covers = [&](size_t k) {
                 return Distance(at(k), shape.position) < shape.Reach() && shape.Distance(at(k)) < -0.42f * shape.Bevel();
             };
-            return &shape != &shapes[size_t(own[corners[0]])] && covers(0) && covers(1) && covers(2);
+            return &shape != &shapes[size_t(shapeOf[corners[0]])] && covers(0) && covers(1) && covers(2);
         };
         if (std::ranges::any_of(shapes, hides)) continue;
         for (const uint32_t corner : corners) {
-            if (moved[corner] == ~0u) {
-                moved[corner] = uint32_t(vertices.size());
+            if (newIndices[corner] == ~0u) {
+                newIndices[corner] = uint32_t(vertices.size());
                 vertices.push_back(mesh.vertices[corner]);
-                owners.push_back(own[corner]);
+                newShapeOf.push_back(shapeOf[corner]);
             }
-            indices.push_back(moved[corner]);
+            indices.push_back(newIndices[corner]);
         }
     }
     mesh.vertices = std::move(vertices);
     mesh.indices = std::move(indices);
-    own = std::move(owners);
+    shapeOf = std::move(newShapeOf);
 }
 }
 
-std::vector<int> BuildThing(std::span<const Shape> shapes, const ShapeDetail& detail, bool isFixed, MeshData& mesh) {
-    std::vector<int> own;
+std::vector<int> BuildCompound(std::span<const Shape> shapes, const ShapeDetail& detail, bool isFixed, MeshData& mesh) {
+    std::vector<int> shapeOf;
     for (size_t i = 0; i < shapes.size(); ++i) {
         BuildShape(shapes[i], detail, mesh);
-        own.resize(mesh.vertices.size(), int(i));
+        shapeOf.resize(mesh.vertices.size(), int(i));
     }
-    DropUnseen(mesh, shapes, own, isFixed);
-    return own;
+    DropUnseen(mesh, shapes, shapeOf, isFixed);
+    return shapeOf;
 }
 
 void Append(MeshData& into, const MeshData& mesh, Vec3 position, const Quat& rotation, float scale, const Color& tint) {
@@ -56,29 +56,29 @@ void Append(MeshData& into, const MeshData& mesh, Vec3 position, const Quat& rot
     for (const uint32_t index : mesh.indices) into.indices.push_back(first + index);
 }
 
-std::shared_ptr<MeshData> MakePlain(std::span<const Shape> shapes, float thin, float sides, bool isFixed) {
+std::shared_ptr<MeshData> MakeShadowMesh(std::span<const Shape> shapes, float thin, float sides, bool isFixed) {
     auto mesh = std::make_shared<MeshData>();
-    std::vector<int> own;
+    std::vector<int> shapeOf;
     for (size_t i = 0; i < shapes.size(); ++i) {
         Shape shape = shapes[i];
         if (std::min({shape.size.x, shape.size.y, shape.size.z}) <= thin) continue;
         if (shape.kind == Shape::Kind::Box) shape.size -= Vec3::One() * (0.6f * shape.Bevel()); // sharp edges make a box look larger
         BuildShape(shape, {sides, 99, 99}, *mesh);
-        own.resize(mesh->vertices.size(), int(i));
+        shapeOf.resize(mesh->vertices.size(), int(i));
     }
-    DropUnseen(*mesh, shapes, own, isFixed);
+    DropUnseen(*mesh, shapes, shapeOf, isFixed);
     return mesh;
 }
 
-void BakeOcclusion(MeshData& mesh, std::span<const Shape> shapes, std::span<const int> own, const OcclusionRule& rule) {
+void BakeOcclusion(MeshData& mesh, std::span<const Shape> shapes, std::span<const int> shapeOf, const OcclusionRule& rule) {
     static constexpr float Steps[] = {0.06f, 0.14f, 0.28f, 0.5f, 0.85f}, Weights[] = {0.22f, 0.22f, 0.22f, 0.2f, 0.14f};
     std::vector<const Shape*> near;
     int nearOf = -1;
-    for (size_t i = 0; i < own.size(); ++i) {
+    for (size_t i = 0; i < shapeOf.size(); ++i) {
         MeshVertex& vertex = mesh.vertices[i];
         if (vertex.glow > 127) continue;
-        if (own[i] != nearOf) { // once per shape, since its vertices are adjacent
-            nearOf = own[i];
+        if (shapeOf[i] != nearOf) { // once per shape, since its vertices are adjacent
+            nearOf = shapeOf[i];
             near.clear();
             const Shape& self = shapes[size_t(nearOf)];
             for (const Shape& shape : shapes)

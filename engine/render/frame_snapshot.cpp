@@ -1,4 +1,4 @@
-#include "engine/render/sight.h"
+#include "engine/render/frame_snapshot.h"
 
 #include "engine/render/camera.h"
 #include "engine/render/render_list.h"
@@ -16,13 +16,13 @@ template<class T> void Put(std::vector<float>& numbers, std::span<const T> value
 }
 }
 
-bool Sight::IsSame(const Camera& camera, bool shadows, bool ink) {
+bool FrameSnapshot::IsSame(const Camera& camera, bool shadows, bool ink) {
     const RenderList& list = RenderList::Get();
     const Place& place = Atmosphere::Current();
     bool isAlive = place.heavens && place.heavens->clouds.a > 0; // water and clouds are animated
     const Vec3 focus = Atmosphere::Focus();
     const Mat4 clip = camera.Projection() * camera.View();
-    _now = {focus.x, focus.y, focus.z, camera.opening, float(shadows), float(ink)};
+    _now = {focus.x, focus.y, focus.z, camera.cutawayRadius, float(shadows), float(ink)};
     _now.insert(_now.end(), std::begin(clip.m), std::end(clip.m));
     for (const Batch& batch : list.Batches()) {
         _now.insert(_now.end(), {float(batch.mesh->id), float(batch.all)});

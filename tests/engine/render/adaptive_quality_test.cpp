@@ -1,4 +1,4 @@
-#include "engine/render/effort.h"
+#include "engine/render/adaptive_quality.h"
 
 #include <gtest/gtest.h>
 
@@ -13,9 +13,9 @@ struct Machine {
     bool hasClock; // the GPU has a working timer
 };
 
-void Play(Effort& quality, const Machine& machine, float seconds) {
+void Play(AdaptiveQuality& quality, const Machine& machine, float seconds) {
     while (seconds > 0) {
-        const float scene = machine.cost * quality.Scale() * quality.Scale() * (quality.IsSmooth() ? 1 : 0.8f),
+        const float scene = machine.cost * quality.Scale() * quality.Scale() * (quality.IsAntiAliased() ? 1 : 0.8f),
                     frame = std::max(scene + machine.rest, machine.screen);
         quality.Judge(frame, frame, machine.hasClock ? scene : 0); // the driver waits for the display
         seconds -= frame;
@@ -27,7 +27,7 @@ TEST(Effort, LowersQualityForASlowGpuButNotForASlowDisplay) {
     static constexpr struct {
         const char* what;
         Machine machine;
-        bool isSmooth;
+        bool isAntiAliased;
         float scale;
     } cases[] = {
         {"a fast GPU", {0.005f, 1 / 60.0f, 0, true}, true, 1},
@@ -38,18 +38,18 @@ TEST(Effort, LowersQualityForASlowGpuButNotForASlowDisplay) {
         {"a GPU much too slow", {0.025f, 1 / 60.0f, 0, true}, false, 0.85f},
         {"a GPU much too slow, without a timer", {0.025f, 1 / 60.0f, 0, false}, false, 0.85f},
     };
-    for (const auto& [what, machine, isSmooth, scale] : cases) {
-        Effort quality;
+    for (const auto& [what, machine, isAntiAliased, scale] : cases) {
+        AdaptiveQuality quality;
         Play(quality, machine, 30);
-        EXPECT_EQ(quality.IsSmooth(), isSmooth) << what;
+        EXPECT_EQ(quality.IsAntiAliased(), isAntiAliased) << what;
         EXPECT_EQ(quality.Scale(), scale) << what;
     }
 }
 
 TEST(Effort, RestoresQualitySoonAfterALoadPeak) {
-    Effort quality;
+    AdaptiveQuality quality;
     Play(quality, {0.03f, 1 / 60.0f, 0, true}, 60);
     EXPECT_LT(quality.Scale(), 1);
     Play(quality, {0.009f, 1 / 60.0f, 0, true}, 60);
-    EXPECT_TRUE(quality.IsSmooth());
+    EXPECT_TRUE(quality.IsAntiAliased());
 }

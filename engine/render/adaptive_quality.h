@@ -1,0 +1,57 @@
+#pragma once
+
+#include <algorithm>
+#include <cstddef>
+#include <iterator>
+
+/// Adapts the image quality to the machine's speed. If frames are late, it drops anti-aliasing, then resolution; when there is time to
+/// spare, it restores them.
+class AdaptiveQuality {
+public:
+    AdaptiveQuality(size_t level = 0, int rate = 60) : _level(level), _targetTime(Frames / float(std::clamp(rate, 24, 60))) {}
+
+    bool IsAntiAliased() const { return _level == 0; }
+    float Scale() const { return Scales[_level]; }
+
+    /// Call after each frame, with times in seconds: `drawTime` is what drawing took, including any waiting, `frameTime` the whole frame,
+    /// `gpuTime` the GPU time of the scene, 0 if unknown.
+    void Judge(float drawTime, float frameTime, float gpuTime) {
+        constexpr float Most = 0.05f; // seconds; limits the effect of a single hitch, such as loading
+        const bool isExact = gpuTime > 0;
+        _drawTime += std::min(isExact ? gpuTime : drawTime, Most);
+        _elapsed += std::min(frameTime, Most);
+        _sinceChange += frameTime;
+        if (++_count < Frames) return;
+        const bool isBehind = _elapsed > (isExact ? 1.01f : 1.2f) * _targetTime;
+        _lateBatches = isBehind ? _lateBatches + 1 : 0;
+        // Fewer pixels only help if drawing takes most of the frame. It needn't take all of it, since the desktop uses the GPU, too.
+        const float limit = !isExact ? 0.6f * _elapsed : (_lateBatches > 3 ? 0.8f : 0.95f) * _targetTime;
+        const bool isLate = isBehind && _drawTime > limit;
+        _drawTime = _elapsed = 0;
+        _count = 0;
+        if (isLate && _level + 1 < std::size(Scales)) {
+            if (_hasRaised)
+                _wait = _sinceChange < 30 ? std::min(_wait * 2, 120.0f) : ShortestWait; // failed upgrade: wait longer, or quality would flicker
+            Change(+1);
+        } else if (!isLate && _level > 0 && _sinceChange > (_hasRaised ? ShortestWait : _wait)) {
+            Change(-1);
+        }
+    }
+
+private:
+    void Change(int levels) {
+        _level += size_t(levels);
+        _hasRaised = levels < 0;
+        _sinceChange = 0;
+    }
+
+    static constexpr int Frames = 20;
+    static constexpr float ShortestWait = 5; // seconds before raising the quality
+    static constexpr float Scales[] = {1, 1, 0.85f, 0.7f, 0.6f};
+    size_t _level;
+    bool _hasRaised = false; // the last change raised the quality
+    int _count = 0;
+    int _lateBatches = 0; // consecutive batches of late frames, whatever the cause
+    float _targetTime, _drawTime = 0, _elapsed = 0, _wait = ShortestWait;
+    float _sinceChange = 0; // seconds since the last change
+};
