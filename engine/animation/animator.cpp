@@ -223,9 +223,9 @@ const std::string& Animator::CurrentState() const {
     return _state < 0 ? none : _plan->file->states[size_t(_state)].name;
 }
 
-void Animator::SetNormalizedTime(float share) {
+void Animator::SetNormalizedTime(float fraction) {
     if (_state < 0) return;
-    _stateTime = Clamp01(share) * _plan->file->states[size_t(_state)].length;
+    _stateTime = Clamp01(fraction) * _plan->file->states[size_t(_state)].length;
     _calledUpTo = std::nextafter(_stateTime, -1.0f); // just before `_stateTime`, so that calls at exactly that time are still made
     _isOver = false;
     Animators::Wake(*this);

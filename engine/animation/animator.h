@@ -39,7 +39,7 @@ public:
     /// The state started by `Play` or by a trigger; empty while only rules apply.
     const std::string& CurrentState() const;
     /// Moves the current state to a fraction of its length, 0 to 1, without making the calls in between.
-    void SetNormalizedTime(float share);
+    void SetNormalizedTime(float fraction);
     /// Keeps parameters and state while the object is inactive.
     void SetKeepsState(bool keeps) { _keepsState = keeps; }
     /// Stops states from calling methods; markers still fire.

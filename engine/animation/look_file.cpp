@@ -158,10 +158,11 @@ Color LookFile::Track::At(float time) const {
     if (next == keys.size()) return keys.back().value;
     const Key &a = keys[next - 1], &b = keys[next];
     if (b.ease == Ease::Hold) return a.value;
-    const float share = (time - a.at) / std::max(1e-6f, b.at - a.at);
+    const float fraction = (time - a.at) / std::max(1e-6f, b.at - a.at);
     if (b.ease == Ease::Smooth)
-        return {Smooth(next, share, &Color::r), Smooth(next, share, &Color::g), Smooth(next, share, &Color::b), Smooth(next, share, &Color::a)};
-    const float t = ApplyEase(b.ease, share);
+        return {Smooth(next, fraction, &Color::r), Smooth(next, fraction, &Color::g), Smooth(next, fraction, &Color::b),
+                Smooth(next, fraction, &Color::a)};
+    const float t = ApplyEase(b.ease, fraction);
     const auto mix = [t](float from, float to) { return from + (to - from) * t; };
     return {mix(a.value.r, b.value.r), mix(a.value.g, b.value.g), mix(a.value.b, b.value.b), mix(a.value.a, b.value.a)};
 }

@@ -60,7 +60,7 @@ struct LookFile {
         Color At(float time) const;
 
     private:
-        float Smooth(size_t next, float share, float Color::*part) const;
+        float Smooth(size_t next, float fraction, float Color::*part) const;
     };
     struct Call {
         float at;

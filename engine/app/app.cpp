@@ -142,9 +142,9 @@ SDL_Window* OpenWindow(const Options& options) {
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(0, &room) == 0) {
         constexpr float Inside = 0.94f; // leaves room for the window's title bar and frame
-        const float share = std::min({1.0f, float(room.w) / float(width) * Inside, float(room.h) / float(height) * Inside});
-        width = int(float(width) * share);
-        height = int(float(height) * share);
+        const float fraction = std::min({1.0f, float(room.w) / float(width) * Inside, float(room.h) / float(height) * Inside});
+        width = int(float(width) * fraction);
+        height = int(float(height) * fraction);
     }
     SDL_Window* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);

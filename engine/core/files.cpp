@@ -72,10 +72,10 @@ void PlayWithCopies() {
     std::string folder = ((missing ? "/tmp" : around) / "autovore-XXXXXX").string();
     if (!::mkdtemp(folder.data())) Log::Error("{} can't be made, so nothing is kept", folder);
     const auto copy = [&](const fs::path& own, const char* name) {
-        const fs::path place = fs::path(folder) / name;
+        const fs::path target = fs::path(folder) / name;
         std::error_code error;
-        fs::create_directory(place, error);
-        fs::copy(own, place, fs::copy_options::recursive, error);
+        fs::create_directory(target, error);
+        fs::copy(own, target, fs::copy_options::recursive, error);
         if (error) Log::Error("{} can't be copied: {}", own.string(), error.message()); // the game can run without these files
     };
     copy(Data(), "data");

@@ -58,7 +58,7 @@ std::string ToLower(std::string_view text) {
     return lower;
 }
 
-uint32_t TakeLetter(std::string_view& text) {
+uint32_t TakeCharacter(std::string_view& text) {
     const auto first = uint8_t(text[0]);
     const size_t length = first < 0x80 ? 1 : first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
     uint32_t letter = length == 1 ? first : first & (0x7Fu >> length);

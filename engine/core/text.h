@@ -26,7 +26,7 @@ std::string_view Trim(std::string_view text);
 std::string_view TakeBefore(std::string_view& text, char separator);
 std::string ToLower(std::string_view text); // changes ASCII letters only
 /// Removes and returns the first character of a UTF-8 text, which must not be empty. Invalid bytes give U+FFFD.
-uint32_t TakeLetter(std::string_view& text);
+uint32_t TakeCharacter(std::string_view& text);
 
 /// An argument of `Format`, converted to text.
 class FormatArgument {

@@ -13,7 +13,7 @@ namespace Input {
 namespace {
 struct Finger {
     int id;
-    Vec2 told;            ///< position reported in the last frame
+    Vec2 reported;        ///< position  in the last frame
     Vec2 start, position; ///< where it went down, and where it is now
     bool isNew = true, isLifted = false, isCanceled = false, isGone = false;
 };
@@ -48,14 +48,14 @@ void TellFingers(State& state) {
         if (std::exchange(finger.isNew, false)) {
             touch.phase = TouchPhase::Began;
             touch.position = finger.start;
-        } else if (finger.position != finger.told) {
+        } else if (finger.position != finger.reported) {
             touch.phase = TouchPhase::Moved;
-            touch.delta = finger.position - finger.told;
+            touch.delta = finger.position - finger.reported;
         } else if (finger.isLifted) {
             touch.phase = finger.isCanceled ? TouchPhase::Canceled : TouchPhase::Ended;
             finger.isGone = true;
         }
-        finger.told = touch.position;
+        finger.reported = touch.position;
         state.touches.push_back(touch);
     }
     std::erase_if(state.fingers, [](const Finger& finger) { return finger.isGone; });

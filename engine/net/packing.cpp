@@ -95,7 +95,7 @@ std::string ToUtf16(std::string_view text) {
     std::string out;
     out.reserve(text.size() * 2);
     while (!text.empty()) {
-        const uint32_t letter = TakeLetter(text);
+        const uint32_t letter = TakeCharacter(text);
         if (letter < 0x10000) AppendUnit(out, letter);
         else {
             AppendUnit(out, 0xD800 + ((letter - 0x10000) >> 10));

@@ -28,10 +28,10 @@ Vec3 NearestOn(const btConvexShape& shape, Vec3 point) {
 }
 
 /// Returns the half extents of the largest box of these proportions that fits into the shape.
-Vec3 BoxInside(const btConvexShape& shape, Vec3 middle, Vec3 half) {
+Vec3 BoxInside(const btConvexShape& shape, Vec3 center, Vec3 half) {
     const auto fits = [&](float part) {
         for (int corner = 0; corner < 8; ++corner) {
-            const Vec3 point = middle + half * part * Vec3{corner & 1 ? 1.0f : -1.0f, corner & 2 ? 1.0f : -1.0f, corner & 4 ? 1.0f : -1.0f};
+            const Vec3 point = center + half * part * Vec3{corner & 1 ? 1.0f : -1.0f, corner & 2 ? 1.0f : -1.0f, corner & 4 ? 1.0f : -1.0f};
             if (NearestOn(shape, point) != point) return false;
         }
         return true;
@@ -117,10 +117,10 @@ void CapsuleCollider::SetSize(float radius, float height) {
 
 void CapsuleCollider::MakeShape(Impl& impl, Vec3 scale) const {
     const Vec3 size = Positive(scale);
-    const float radius = _radius * std::max(size.x, size.z), middle = std::max(0.0f, _height * size.y - 2 * radius);
-    impl.outerHalf = {radius, middle / 2 + radius, radius};
-    impl.innerHalf = Vec3{radius, radius, radius} * 0.57f + Vec3{0, middle / 2, 0};
-    impl.shape = std::make_unique<btCapsuleShape>(radius, middle);
+    const float radius = _radius * std::max(size.x, size.z), straight = std::max(0.0f, _height * size.y - 2 * radius);
+    impl.outerHalf = {radius, straight / 2 + radius, radius};
+    impl.innerHalf = Vec3{radius, radius, radius} * 0.57f + Vec3{0, straight / 2, 0};
+    impl.shape = std::make_unique<btCapsuleShape>(radius, straight);
 }
 
 void HullCollider::SetPoints(std::vector<Vec3> points) {
@@ -134,10 +134,10 @@ void HullCollider::MakeShape(Impl& impl, Vec3 scale) const {
     auto shape = std::make_unique<btConvexHullShape>();
     Bounds bounds{_points.front(), _points.front()};
     for (const Vec3 point : _points) bounds.Add(point);
-    const Vec3 middle = bounds.Center(), half = bounds.Size() * 0.5f * Positive(scale);
+    const Vec3 center = bounds.Center(), half = bounds.Size() * 0.5f * Positive(scale);
     const float margin = std::clamp(std::min({half.x, half.y, half.z}) * 0.5f, 1e-3f, 0.04f); // never 0, not even for a flat hull
     const Vec3 shrink = {1 - margin / std::max(half.x, margin), 1 - margin / std::max(half.y, margin), 1 - margin / std::max(half.z, margin)};
-    for (const Vec3 point : _points) shape->addPoint(ToBullet((middle + (point - middle) * shrink) * scale), false);
+    for (const Vec3 point : _points) shape->addPoint(ToBullet((center + (point - center) * shrink) * scale), false);
     shape->setMargin(margin);
     shape->recalcLocalAabb();
     btVector3 low, high;

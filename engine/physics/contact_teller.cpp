@@ -93,7 +93,7 @@ void ContactTeller::Compare(History& history) {
     history.now.clear();
 }
 
-void ContactTeller::Tell() {
+void ContactTeller::Notify() {
     std::ranges::sort(_inside.now);
     const auto duplicates = std::ranges::unique(_inside.now);
     _inside.now.erase(duplicates.begin(), duplicates.end());

@@ -22,7 +22,7 @@ public:
     void BeginStep();
     void NoteInside(const Collider& volume, const Collider& other);
     void NoteContacts(btCollisionDispatcher& dispatcher);
-    void Tell();
+    void Notify();
 
 private:
     using Pair = uint64_t; // two indices into the table, the smaller one first

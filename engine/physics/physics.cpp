@@ -9,7 +9,7 @@
 
 namespace {
 /// Finds the fraction of its length at which a ray enters a box. A ray that starts inside doesn't hit it.
-bool RayBox(const btVector3& from, const btVector3& to, const btVector3& half, float& share, btVector3& normal) {
+bool RayBox(const btVector3& from, const btVector3& to, const btVector3& half, float& fraction, btVector3& normal) {
     float enter = 0, leave = 1;
     int axis = -1;
     for (int i = 0; i < 3; ++i) {
@@ -26,7 +26,7 @@ bool RayBox(const btVector3& from, const btVector3& to, const btVector3& half, f
         leave = std::min(leave, far);
     }
     if (enter > leave || axis < 0) return false;
-    share = enter;
+    fraction = enter;
     normal = {0, 0, 0};
     normal[axis] = from[axis] > 0 ? 1.0f : -1.0f;
     return true;
@@ -40,8 +40,8 @@ struct Ray : btBroadphaseRayCallback {
     std::span<RayHit> hits;
     int count = 0;
 
-    Ray(Vec3 start, Vec3 way, float distance) : from(ToBullet(start)), to(ToBullet(start + way * distance)), length(distance) {
-        const btVector3 btDirection = ToBullet(way);
+    Ray(Vec3 start, Vec3 direction, float distance) : from(ToBullet(start)), to(ToBullet(start + direction * distance)), length(distance) {
+        const btVector3 btDirection = ToBullet(direction);
         for (int i = 0; i < 3; ++i) {
             m_rayDirectionInverse[i] = btDirection[i] == 0 ? btScalar(BT_LARGE_FLOAT) : 1 / btDirection[i];
             m_signs[i] = m_rayDirectionInverse[i] < 0;
@@ -60,10 +60,10 @@ struct Ray : btBroadphaseRayCallback {
     void Test(Collider& collider, const btTransform& pose) {
         const btCollisionShape& shape = *collider.GetImpl().shape;
         if (collider.GetImpl().IsBox()) {
-            float share;
+            float fraction;
             btVector3 normal;
-            if (RayBox(pose.invXform(from), pose.invXform(to), ToBullet(collider.GetImpl().outerHalf), share, normal))
-                Keep(collider, share, pose.getBasis() * normal);
+            if (RayBox(pose.invXform(from), pose.invXform(to), ToBullet(collider.GetImpl().outerHalf), fraction, normal))
+                Keep(collider, fraction, pose.getBasis() * normal);
             return;
         }
         struct Nearest : btCollisionWorld::RayResultCallback {
@@ -84,8 +84,8 @@ struct Ray : btBroadphaseRayCallback {
         if (nearest.m_closestHitFraction < 1) Keep(collider, nearest.m_closestHitFraction, nearest.normal);
     }
 
-    void Keep(Collider& collider, float share, const btVector3& normal) {
-        const RayHit hit{&collider, FromBullet(from.lerp(to, share)), FromBullet(normal.normalized()), share * length};
+    void Keep(Collider& collider, float fraction, const btVector3& normal) {
+        const RayHit hit{&collider, FromBullet(from.lerp(to, fraction)), FromBullet(normal.normalized()), fraction * length};
         int index = count;
         while (index > 0 && hits[size_t(index - 1)].distance > hit.distance) --index;
         if (index >= int(hits.size())) return;

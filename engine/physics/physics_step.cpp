@@ -180,7 +180,7 @@ void PhysicsWorld::Simulate() {
     PlaceBodies(); // resets child bodies that were moved along with their parents
     _isStepping = false;
     _teller.NoteContacts(*_dispatcher);
-    _teller.Tell();
+    _teller.Notify();
 }
 
 /// Detaches colliders from bodies that a hook destroyed before their OnEnabled, while that memory is still valid.
@@ -192,11 +192,11 @@ void PhysicsWorld::EndFrame() {
 
 void PhysicsWorld::BeforeFrame() {
     PlaceBodies();
-    const float share = Frame::BetweenSteps();
+    const float fraction = Frame::BetweenSteps();
     for (Body* body : _bodies) {
         auto& impl = *body->_impl;
         if (impl.last == impl.current && impl.shown == impl.current) continue;
-        WritePose(*body, {Lerp(impl.last.position, impl.current.position, share), Slerp(impl.last.rotation, impl.current.rotation, share)});
+        WritePose(*body, {Lerp(impl.last.position, impl.current.position, fraction), Slerp(impl.last.rotation, impl.current.rotation, fraction)});
     }
     PlaceBodies();
 }

@@ -95,8 +95,8 @@ public:
         if (!running) return;
         if (width <= 0 || height <= 0) return;
         Camera* camera = Camera::Main();
-        const float share = scale * _quality.Scale();
-        const int w = std::max(1, int(float(width) * share)), h = std::max(1, int(float(height) * share));
+        const float fraction = scale * _quality.Scale();
+        const int w = std::max(1, int(float(width) * fraction)), h = std::max(1, int(float(height) * fraction));
         _isUnchanged = IsUnchanged(camera, w, h);
         const bool isCaptureRequested = wantsPixels || !frameCallbacks.empty(), hasEffect = camera && camera->effect; // an effect's grain is animated
         if (_isUnchanged && !mustShow && !hasEffect && !isCaptureRequested) return;                                   // the window already shows this

@@ -59,10 +59,10 @@ struct ParticleDrawing {
     static void Draw(const ParticleEffect& effect, const ParticleEffect::Particle& particle, RenderList& list) {
         const ParticleBurst& burst = effect.bursts[size_t(particle.burst)];
         const Transform& object = effect.GetTransform();
-        const float share = particle.age / particle.life, left = share < burst.holds ? 1 : (1 - share) / std::max(1 - burst.holds, 0.01f);
+        const float fraction = particle.age / particle.life, left = fraction < burst.holds ? 1 : (1 - fraction) / std::max(1 - burst.holds, 0.01f);
         const Color start = burst.isDust ? Atmosphere::Current().dust : burst.color,
-                    color = burst.colorTo ? Lerp(start, *burst.colorTo, share) : start;
-        float size = particle.size * (1 + (burst.growth - 1) * share);
+                    color = burst.colorTo ? Lerp(start, *burst.colorTo, fraction) : start;
+        float size = particle.size * (1 + (burst.growth - 1) * fraction);
         Pose pose{particle.position, particle.rotation};
         if (burst.follows) {
             pose = {object.TransformPoint(particle.position), object.Rotation() * particle.rotation};
@@ -170,28 +170,28 @@ void ParticleEffect::Emit(int index) {
     const Vec3 toward = burst.toward.Normalized(), side = Cross(toward, std::abs(toward.x) < 0.9f ? Vec3::Right() : Vec3::Up()).Normalized();
     for (int i = 0; i < burst.count && _particles.size() < _particles.capacity(); ++i, ++state.count) {
         // Spread evenly, with a little randomness.
-        const float share = (float(i) + (burst.count > 1 ? 0.2f + 0.6f * Value() : Value())) / float(burst.count);
-        Vec3 way;
+        const float fraction = (float(i) + (burst.count > 1 ? 0.2f + 0.6f * Value() : Value())) / float(burst.count);
+        Vec3 direction;
         if (burst.isFlat) {
-            way = Quat::AngleAxis((2 * share - 1) * burst.spread, side) * toward;
+            direction = Quat::AngleAxis((2 * fraction - 1) * burst.spread, side) * toward;
         } else {
-            const float open = std::acos(1 - share * (1 - std::cos(burst.spread * DegToRad))) * RadToDeg;
-            way = Quat::AngleAxis(float(state.count % 360) * GoldenAngle, toward) * (Quat::AngleAxis(open, side) * toward);
+            const float open = std::acos(1 - fraction * (1 - std::cos(burst.spread * DegToRad))) * RadToDeg;
+            direction = Quat::AngleAxis(float(state.count % 360) * GoldenAngle, toward) * (Quat::AngleAxis(open, side) * toward);
         }
         Vec3 start = burst.at;
         if (burst.takesTurns && state.count % 2 == 1) start.x = -start.x;
-        start += way * burst.radius;
-        way = turn * way;
+        start += direction * burst.radius;
+        direction = turn * direction;
 
         Particle particle;
         particle.position = burst.follows ? start : object.TransformPoint(start);
-        particle.velocity = (way * Between(burst.speed) + Vec3{0, burst.lift, 0}) * scale;
+        particle.velocity = (direction * Between(burst.speed) + Vec3{0, burst.lift, 0}) * scale;
         particle.axis = Vec3{Value() - 0.5f, Value() - 0.5f, Value() - 0.5f}.Normalized();
         switch (burst.turn) {
         case ParticleFacing::Way:
-            particle.rotation = Quat::FromTo(Vec3::Up(), particle.velocity.SqrLength() > 1e-4f ? particle.velocity.Normalized() : way);
+            particle.rotation = Quat::FromTo(Vec3::Up(), particle.velocity.SqrLength() > 1e-4f ? particle.velocity.Normalized() : direction);
             break;
-        case ParticleFacing::Outwards: particle.rotation = Quat::Look(way.Flat()); break;
+        case ParticleFacing::Outwards: particle.rotation = Quat::Look(direction.Flat()); break;
         case ParticleFacing::Object: particle.rotation = turn; break;
         case ParticleFacing::Any: particle.rotation = Quat::AngleAxis(360 * Value(), particle.axis); break;
         }

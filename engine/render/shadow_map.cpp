@@ -11,7 +11,7 @@ namespace {
 constexpr int Square = 64; // texels; size of the squares that are restored from the cached map
 
 struct Sphere {
-    Vec3 middle;
+    Vec3 center;
     float radius;
 };
 /// The bounding sphere of an instance of a mesh.
@@ -41,23 +41,23 @@ void ShadowMap::Aim(const Place& place, Vec3 focus) {
     const Quat sun = Quat::Euler(place.pitch, place.yaw, 0);
     // Moves the map in whole texels, so that shadow edges don't shimmer while the camera moves.
     const float texel = place.shadowWidth / float(_texels), room = place.shadowWidth * Margin;
-    Vec3 middle = sun.Inverse() * focus;
-    middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, middle.z};
-    const Vec3 offset = middle - _center;
+    Vec3 center = sun.Inverse() * focus;
+    center = {std::floor(center.x / texel) * texel, std::floor(center.y / texel) * texel, center.z};
+    const Vec3 offset = center - _center;
     if (!(sun == _sun) || place.shadowWidth != _width || std::max({std::abs(offset.x), std::abs(offset.y), std::abs(offset.z)}) > room) {
         _sun = sun;
         _width = place.shadowWidth;
-        _center = middle;
+        _center = center;
         _staticChecksum = 0;
         Mat4 projection;
         projection.m[0] = projection.m[5] = 2 / (_width * (1 + 2 * Margin));
         projection.m[10] = 1.0f / 45;
-        _fromWorld = projection * Mat4::FromPose(Pose{sun * middle, sun}.Inverse());
+        _fromWorld = projection * Mat4::FromPose(Pose{sun * center, sun}.Inverse());
     }
     constexpr float Edge = 0.01f;
-    const float share = (1 - 2 * Edge) / (1 + 2 * Margin);
-    const Vec3 seen = _fromWorld.TransformPoint(sun * middle);
-    _part = {(seen.x + 1 - share) / 2, (seen.y + 1 - share) / 2, share, share};
+    const float fraction = (1 - 2 * Edge) / (1 + 2 * Margin);
+    const Vec3 seen = _fromWorld.TransformPoint(sun * center);
+    _part = {(seen.x + 1 - fraction) / 2, (seen.y + 1 - fraction) / 2, fraction, fraction};
 }
 
 void ShadowMap::Draw(const RenderList& list, const std::function<void(const Batch&)>& draw) {
@@ -97,12 +97,12 @@ void ShadowMap::Begin(Layer& layer, bool isEmpty) const {
 
 /// Checksum of all static objects and their positions, in any order; 0 if there are none.
 uint64_t ShadowMap::StaticChecksum(const RenderList& list) const {
-    const Vec3 middle = _sun * _center;
+    const Vec3 center = _sun * _center;
     const float reach = _width * (0.5f + Margin);
     uint64_t checksum = 0;
     ForEachInstance(list, true, [&](const MeshData& mesh, const Instance& instance) {
         const Sphere sphere = BoundingSphere(instance, mesh);
-        if ((sphere.middle - middle).Flat().Length() > reach + sphere.radius) return; // off the map: would change the checksum as the focus moves
+        if ((sphere.center - center).Flat().Length() > reach + sphere.radius) return; // off the map: would change the checksum as the focus moves
         checksum += Hash({reinterpret_cast<const char*>(instance.rows), sizeof instance.rows}, mesh.id * 1099511628211ull);
     });
     return checksum;
@@ -115,7 +115,7 @@ void ShadowMap::MarkCovered(const RenderList& list) {
     _covered.assign(size_t(squares * squares), 0);
     ForEachInstance(list, false, [&](const MeshData& mesh, const Instance& instance) {
         const Sphere sphere = BoundingSphere(instance, mesh);
-        const Vec3 seen = (_fromWorld.TransformPoint(sphere.middle) + Vec3::One()) * scale;
+        const Vec3 seen = (_fromWorld.TransformPoint(sphere.center) + Vec3::One()) * scale;
         const float radius = sphere.radius * unit + 0.05f; // with a margin of a few texels
         const auto square = [&](float coordinate) { return int(std::clamp(coordinate, 0.0f, float(squares))); };
         const int x0 = square(seen.x - radius), x1 = square(seen.x + radius + 1);

@@ -41,9 +41,9 @@ private:
     MeshData& _mesh;
 };
 
-/// A ring of a solid of revolution. Its radius is `share` of the solid's, minus `inset`; `out` and `up` are its normal.
+/// A ring of a solid of revolution. Its radius is `fraction` of the solid's, minus `inset`; `out` and `up` are its normal.
 struct Ring {
-    float share, inset, y, out, up;
+    float fraction, inset, y, out, up;
 };
 
 void AddSolidOfRevolution(Builder& builder, std::span<const Ring> rings, Vec3 half, int sides) {
@@ -51,7 +51,7 @@ void AddSolidOfRevolution(Builder& builder, std::span<const Ring> rings, Vec3 ha
     bool beforeIsPoint = false;
     for (size_t r = 0; r < rings.size(); ++r) {
         const Ring& ring = rings[r];
-        const float rx = half.x * ring.share - ring.inset, rz = half.z * ring.share - ring.inset;
+        const float rx = half.x * ring.fraction - ring.inset, rz = half.z * ring.fraction - ring.inset;
         const bool isPoint = std::max(rx, rz) < 1e-4f;
         uint32_t first = 0;
         if (isPoint) {
@@ -124,7 +124,7 @@ public:
             const float angle = -Pi / 2 + Pi / 2 * float(i) / float(steps);
             _rings.push_back({std::cos(angle), 0, -rest + cap * std::sin(angle), std::cos(angle), std::sin(angle)});
         }
-        _rings.front().share = 0;
+        _rings.front().fraction = 0;
         AddTo({1, 0, rest, 1, 0});
         for (int i = 1; i <= steps; ++i) {
             const float angle = Pi / 2 * float(i) / float(steps);
@@ -145,12 +145,12 @@ private:
     void AddTo(const Ring& to) {
         const Ring from = _rings.back();
         const float radius = std::max(_half.x, _half.z);
-        const float distance = std::hypot((to.share - from.share) * radius - (to.inset - from.inset), to.y - from.y);
+        const float distance = std::hypot((to.fraction - from.fraction) * radius - (to.inset - from.inset), to.y - from.y);
         const int steps = std::max(1, int(std::ceil(distance / _longest)));
         for (int i = 1; i <= steps; ++i) {
             const float t = float(i) / float(steps);
-            _rings.push_back({from.share + (to.share - from.share) * t, from.inset + (to.inset - from.inset) * t, from.y + (to.y - from.y) * t,
-                              from.out + (to.out - from.out) * t, from.up + (to.up - from.up) * t});
+            _rings.push_back({from.fraction + (to.fraction - from.fraction) * t, from.inset + (to.inset - from.inset) * t,
+                              from.y + (to.y - from.y) * t, from.out + (to.out - from.out) * t, from.up + (to.up - from.up) * t});
         }
     }
 
@@ -245,14 +245,14 @@ float Lean(Vec3 half) { return std::min(0.16f, 0.3f * half.y / std::min(half.x, 
 /// All sides are flat, with a single bevel along the upper edge.
 void BuildRock(Builder& builder, Vec3 half, float bevel) {
     struct Level {
-        float share, y;
+        float fraction, y;
     };
     const float narrow = std::min(half.x, half.z), lean = Lean(half), shoulder = half.y - bevel;
     std::vector<Level> levels = {{1, -half.y}, {1 - lean * (shoulder + half.y) / (2 * half.y), shoulder}};
-    if (bevel > 0) levels.push_back({levels.back().share - std::min(bevel / narrow, 0.5f), half.y});
+    if (bevel > 0) levels.push_back({levels.back().fraction - std::min(bevel / narrow, 0.5f), half.y});
     constexpr size_t Sides = std::size(Foot);
     const auto at = [&](const Level& level, size_t side) {
-        const Vec3 foot = Foot[side % Sides] * level.share;
+        const Vec3 foot = Foot[side % Sides] * level.fraction;
         return Vec3{foot.x * half.x, level.y, foot.z * half.z};
     };
     for (size_t i = 0; i + 1 < levels.size(); ++i)

@@ -42,7 +42,7 @@ public:
         return true;
     }
     /// For fields from 0 to 1: clamps what is written.
-    bool TakeShare(float& field) {
+    bool TakeFraction(float& field) {
         Take(field);
         if (_writes) field = Clamp01(field);
         return true;

@@ -231,7 +231,7 @@ void World::BuryTheDead() {
     }
 }
 
-void World::Tell(const std::function<void(Component&)>& call) {
+void World::Notify(const std::function<void(Component&)>& call) {
     std::vector<Ref<Component>> all;
     Scenes::Walk([&](SceneObject& object) {
         for (const auto& component : object.Components())

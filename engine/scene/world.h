@@ -46,15 +46,15 @@ public:
     void RunFirstFrames();
     void Unlist(Component& component, Hook hook);
     void BuryTheDead();
-    void Tell(const std::function<void(Component&)>& call);
+    void Notify(const std::function<void(Component&)>& call);
     void NotifyPause(bool paused) {
-        Tell([paused](Component& component) { component.OnPause(paused); });
+        Notify([paused](Component& component) { component.OnPause(paused); });
     }
     void NotifyFocus(bool focused) {
-        Tell([focused](Component& component) { component.OnFocus(focused); });
+        Notify([focused](Component& component) { component.OnFocus(focused); });
     }
     void NotifyQuit() {
-        Tell([](Component& component) { component.OnQuit(); });
+        Notify([](Component& component) { component.OnQuit(); });
     }
 
     // Scenes

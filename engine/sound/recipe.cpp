@@ -18,10 +18,10 @@ template<class Mix> float Curve::Between(float time, Mix mix) const {
     return points.back().second;
 }
 float Curve::At(float time) const {
-    return Between(time, [](float from, float to, float share) { return from + (to - from) * share; });
+    return Between(time, [](float from, float to, float fraction) { return from + (to - from) * fraction; });
 }
 float Curve::Log(float time) const {
-    return Between(time, [](float from, float to, float share) { return from * std::pow(to / from, share); });
+    return Between(time, [](float from, float to, float fraction) { return from * std::pow(to / from, fraction); });
 }
 
 size_t Score::CountSteps() const {

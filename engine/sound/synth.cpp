@@ -74,7 +74,7 @@ struct Swing {
     float operator()(float t) const {
         if (hz <= 0) return 0;
         if (points.empty()) return std::sin(2 * Pi * hz * t);
-        const float position = t * hz, share = position - std::floor(position), smooth = share * share * (3 - 2 * share);
+        const float position = t * hz, fraction = position - std::floor(position), smooth = fraction * fraction * (3 - 2 * fraction);
         const size_t i = size_t(position) % points.size(), j = (i + 1) % points.size();
         return points[i] + (points[j] - points[i]) * smooth;
     }

@@ -144,8 +144,8 @@ private:
         if (mistakes.size() > before) return;
         type.clear(value);
         for (int i = 0; i < count; ++i) {
-            const double share = count > 1 ? double(i) / (count - 1) : 0;
-            const double number = growth == "linear" ? from + (to - from) * share : from * std::pow(to / from, share);
+            const double fraction = count > 1 ? double(i) / (count - 1) : 0;
+            const double number = growth == "linear" ? from + (to - from) * fraction : from * std::pow(to / from, fraction);
             const bool whole = type.item->kind == Kind::Int || type.item->kind == Kind::Long;
             Value(whole ? JsonDocument(std::llround(number)) : JsonDocument(number), type.add(value), *type.item);
         }

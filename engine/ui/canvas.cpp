@@ -6,7 +6,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/painter.h"
-#include "engine/ui/parts.h"
+#include "engine/ui/canvas_roles.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/visuals.h"
@@ -34,13 +34,13 @@ Painter& ThePainter() {
 }
 
 /// A widget to be drawn. Each layout rebuilds the list, lowest widget first; it is valid until the frame ends.
-struct Sheet {
+struct DrawItem {
     int order;
-    uint32_t index; // index in layout order
+    uint32_t index; //  in layout order
     const Widget* widget;
     Painter::Clip clip;
 };
-std::vector<Sheet> sheets;
+std::vector<DrawItem> drawItems;
 
 struct Notch {
     float left = 0, right = 0; // pixels
@@ -61,17 +61,17 @@ struct Search {
         for (int i = 0; i < parent.ChildCount(); ++i) {
             SceneObject& child = parent.Child(i).Object();
             if (!child.IsActive()) continue;
-            const Parts parts(child);
-            Widget* widget = parts.widget;
+            const CanvasRoles roles(child);
+            Widget* widget = roles.widget;
             if (widget && widget->ShownOpacity() <= 0) continue; // a widget that fades in blocks touches as soon as it's visible at all
-            const int own = parts.canvas ? parts.canvas->order : order + (widget ? widget->lift : 0);
-            const bool takes = touchable && (!parts.opacity || parts.opacity->isTouchable);
-            if (widget && takes && own >= foundOrder && (widget->isTouchable || parts.takesPointer) && Touches(*widget, parts.takesPointer)) {
+            const int own = roles.canvas ? roles.canvas->order : order + (widget ? widget->lift : 0);
+            const bool takes = touchable && (!roles.opacity || roles.opacity->isTouchable);
+            if (widget && takes && own >= foundOrder && (widget->isTouchable || roles.takesPointer) && Touches(*widget, roles.takesPointer)) {
                 found = widget;
                 foundOrder = own;
-                isButton = parts.takesPointer;
+                isButton = roles.takesPointer;
             }
-            if (!widget || !parts.mask || widget->Contains(point)) Below(child.GetTransform(), own, takes);
+            if (!widget || !roles.mask || widget->Contains(point)) Below(child.GetTransform(), own, takes);
         }
     }
 
@@ -85,16 +85,16 @@ struct Search {
 }
 
 /// Values that a widget inherits from its parents during layout.
-struct Canvas::Around {
+struct Canvas::LayoutContext {
     Affine transform;
     float width, height;
     float coveredLeft, coveredRight; // units of the width that a notch covers
     float opacity;
     int order;
-    Color ink;
+    Color contentColor;
     Painter::Clip clip;
     bool isGroup;
-    const Parts* parts; // the parent object's components
+    const CanvasRoles* roles; // the parent object's components
 };
 
 void Canvas::OnEnabled() {
@@ -134,13 +134,13 @@ void Canvas::LayoutNow() {
     if (!std::ranges::is_sorted(all, {}, &Canvas::order)) std::ranges::stable_sort(all, {}, &Canvas::order);
     static uint32_t pass = 0;
     Widget::_pass = ++pass ? pass : ++pass;
-    sheets.clear();
+    drawItems.clear();
     const float scale = Scale();
     const Painter::Clip picture{0, 0, int16_t(Renderer::Width()), int16_t(Renderer::Height())};
     ForEachRoot([&](Canvas& canvas) {
         canvas._width = float(Renderer::Width()) / scale;
         canvas._height = float(Renderer::Height()) / scale;
-        const Parts parts(canvas.Object());
+        const CanvasRoles roles(canvas.Object());
         Layout(canvas.GetTransform(), {{},
                                        canvas._width,
                                        canvas._height,
@@ -151,41 +151,42 @@ void Canvas::LayoutNow() {
                                        Color::Hex(0xFFF0D2),
                                        picture,
                                        false,
-                                       &parts});
+                                       &roles});
     });
     Widget::_pass = 0;
-    const auto below = [](const Sheet& a, const Sheet& b) { return a.order != b.order ? a.order < b.order : a.index < b.index; };
-    if (!std::ranges::is_sorted(sheets, below)) std::ranges::sort(sheets, below);
+    const auto below = [](const DrawItem& a, const DrawItem& b) { return a.order != b.order ? a.order < b.order : a.index < b.index; };
+    if (!std::ranges::is_sorted(drawItems, below)) std::ranges::sort(drawItems, below);
 }
 
-void Canvas::Layout(Transform& parent, const Around& around) {
-    const Parts& whole = *around.parts;
-    const float covered = around.coveredLeft + around.coveredRight;
-    if (whole.group && whole.group->IsEnabled()) whole.group->Arrange(around.width - covered, around.height, true);
-    if (whole.scroll) whole.scroll->_covered = covered;
-    const Widget* content = whole.scroll ? whole.scroll->Content() : nullptr;
+void Canvas::Layout(Transform& parent, const LayoutContext& outer) {
+    const CanvasRoles& parentRoles = *outer.roles;
+    const float covered = outer.coveredLeft + outer.coveredRight;
+    if (parentRoles.group && parentRoles.group->IsEnabled()) parentRoles.group->Arrange(outer.width - covered, outer.height, true);
+    if (parentRoles.scroll) parentRoles.scroll->_covered = covered;
+    const Widget* content = parentRoles.scroll ? parentRoles.scroll->Content() : nullptr;
     for (int i = 0; i < parent.ChildCount(); ++i) {
         Transform& child = parent.Child(i);
         if (!child.Object().ActiveSelf()) continue;
-        const Parts parts(child.Object());
-        Around inside = around;
-        inside.isGroup = parts.group;
-        inside.parts = &parts;
-        if (parts.opacity) inside.opacity *= parts.opacity->opacity;
-        if (parts.button) inside.opacity *= parts.button->Faintness();
-        if (parts.canvas) inside.order = parts.canvas->order;
-        if (!parts.widget) {
+        const CanvasRoles roles(child.Object());
+        LayoutContext inner = outer;
+        inner.isGroup = roles.group;
+        inner.roles = &roles;
+        if (roles.opacity) inner.opacity *= roles.opacity->opacity;
+        if (roles.button) inner.opacity *= roles.button->OpacityFactor();
+        if (roles.canvas) inner.order = roles.canvas->order;
+        if (!roles.widget) {
             const Vec3 shift = child.LocalPosition();
-            inside.transform = around.transform * Affine{1, 0, 0, 1, shift.x, shift.y};
-        } else if (parts.widget == content) {
-            Around scrolled = around;
-            const float offset = whole.scroll->Offset();
-            scrolled.transform = around.transform * (whole.scroll->isHorizontal ? Affine{1, 0, 0, 1, -offset, 0} : Affine{1, 0, 0, 1, 0, offset});
-            LayoutWidget(*parts.widget, parts, scrolled, inside);
+            inner.transform = outer.transform * Affine{1, 0, 0, 1, shift.x, shift.y};
+        } else if (roles.widget == content) {
+            LayoutContext scrolled = outer;
+            const float offset = parentRoles.scroll->Offset();
+            scrolled.transform =
+                outer.transform * (parentRoles.scroll->isHorizontal ? Affine{1, 0, 0, 1, -offset, 0} : Affine{1, 0, 0, 1, 0, offset});
+            LayoutWidget(*roles.widget, roles, scrolled, inner);
         } else {
-            LayoutWidget(*parts.widget, parts, around, inside);
+            LayoutWidget(*roles.widget, roles, outer, inner);
         }
-        Layout(child, inside);
+        Layout(child, inner);
     }
 }
 
@@ -224,17 +225,17 @@ float Growth(const Widget& widget, float width, float room, float height) {
 }
 }
 
-void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& around, Around& inside) {
-    if (!around.isGroup) widget._given = {-1, -1};
+void Canvas::LayoutWidget(Widget& widget, const CanvasRoles& roles, const LayoutContext& outer, LayoutContext& inner) {
+    if (!outer.isGroup) widget._groupSize = {-1, -1};
     const Hold across = Across(widget.anchor);
     const bool isBackdrop = across == Hold::Both && widget.offset.x <= 0, isClear = across != Hold::Middle && !isBackdrop;
-    const float left = isClear ? around.coveredLeft : 0, room = around.width - (isClear ? left + around.coveredRight : 0);
-    Vec2 size = widget._given.x >= 0 ? widget._given : widget.size;
-    if (widget._given.x < 0 && parts.group && (parts.group->fitsWidth || parts.group->fitsHeight))
+    const float left = isClear ? outer.coveredLeft : 0, room = outer.width - (isClear ? left + outer.coveredRight : 0);
+    Vec2 size = widget._groupSize.x >= 0 ? widget._groupSize : widget.size;
+    if (widget._groupSize.x < 0 && roles.group && (roles.group->fitsWidth || roles.group->fitsHeight))
         size = widget.PreferredSize(across == Hold::Both ? room - 2 * widget.offset.x : size.x);
     const float growth = widget.grows > 1 && across != Hold::Both ? Growth(widget, size.x, room, float(Renderer::Height()) / Scale()) : 1;
     Vec2 shown = size * growth;
-    const float x = left + Begin(across, room, widget.offset.x, shown.x), y = Begin(Upwards(widget.anchor), around.height, widget.offset.y, shown.y);
+    const float x = left + Begin(across, room, widget.offset.x, shown.x), y = Begin(Upwards(widget.anchor), outer.height, widget.offset.y, shown.y);
     size = shown * (1 / growth); // again, since the size of a stretched widget is only known now
 
     const Transform& transform = widget.GetTransform();
@@ -244,27 +245,27 @@ void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& arou
     const Affine about{c * scale.x, s * scale.x, -s * scale.y, c * scale.y, x + shown.x / 2 + shift.x, y + shown.y / 2 + shift.y};
     widget._width = size.x;
     widget._height = size.y;
-    widget._place = around.transform * about * Affine{1, 0, 0, 1, -size.x / 2, -size.y / 2};
-    widget._shownOpacity = inside.opacity * widget.opacity;
-    widget._ink = around.ink;
+    widget._canvasTransform = outer.transform * about * Affine{1, 0, 0, 1, -size.x / 2, -size.y / 2};
+    widget._shownOpacity = inner.opacity * widget.opacity;
+    widget._inheritedColor = outer.contentColor;
 
-    inside.transform = widget._place * Affine{1, 0, 0, 1, 0, -widget.Sunk()};
-    inside.width = size.x;
-    inside.height = size.y;
-    inside.coveredLeft = isBackdrop && around.coveredLeft > 0 ? around.coveredLeft - widget.offset.x : 0;
-    inside.coveredRight = isBackdrop && around.coveredRight > 0 ? around.coveredRight - widget.offset.x : 0;
-    inside.opacity = widget._shownOpacity;
-    inside.order += widget.lift;
-    if (const Color* ink = widget.Ink()) inside.ink = *ink;
+    inner.transform = widget._canvasTransform * Affine{1, 0, 0, 1, 0, -widget.PressOffset()};
+    inner.width = size.x;
+    inner.height = size.y;
+    inner.coveredLeft = isBackdrop && outer.coveredLeft > 0 ? outer.coveredLeft - widget.offset.x : 0;
+    inner.coveredRight = isBackdrop && outer.coveredRight > 0 ? outer.coveredRight - widget.offset.x : 0;
+    inner.opacity = widget._shownOpacity;
+    inner.order += widget.lift;
+    if (const Color* contentColor = widget.ContentColor()) inner.contentColor = *contentColor;
 
     // Parts outside the widget, such as a lip or a badge, may be visible when the widget itself isn't.
     constexpr float Overhang = 100;
     const float pixels = Scale();
-    const Affine onPicture = Affine{pixels, 0, 0, pixels, 0, 0} * widget._place;
-    const Painter::Clip seen = Painter::Cut(onPicture, {-Overhang, -Overhang, size.x + 2 * Overhang, size.y + 2 * Overhang}, around.clip);
+    const Affine toPixels = Affine{pixels, 0, 0, pixels, 0, 0} * widget._canvasTransform;
+    const Painter::Clip seen = Painter::Cut(toPixels, {-Overhang, -Overhang, size.x + 2 * Overhang, size.y + 2 * Overhang}, outer.clip);
     if (widget.IsEnabled() && widget._shownOpacity > 0.001f && seen[0] < seen[2] && seen[1] < seen[3])
-        sheets.push_back({inside.order, uint32_t(sheets.size()), &widget, around.clip});
-    if (parts.mask) inside.clip = Painter::Cut(onPicture, {0, 0, size.x, size.y}, around.clip);
+        drawItems.push_back({inner.order, uint32_t(drawItems.size()), &widget, outer.clip});
+    if (roles.mask) inner.clip = Painter::Cut(toPixels, {0, 0, size.x, size.y}, outer.clip);
 }
 
 const Painter& Canvas::Paint() {
@@ -274,10 +275,10 @@ const Painter& Canvas::Paint() {
         const SceneObject* focus = Focus::Get();
         const Widget* surrounded = focus ? focus->GetInParents<Widget>() : nullptr;
         if (focus && !surrounded) Focus::Paint(painter);
-        for (const Sheet& sheet : sheets) {
-            painter.SetPlace(sheet.widget->_place, sheet.widget->_shownOpacity, sheet.clip);
-            sheet.widget->Paint(painter);
-            if (sheet.widget == surrounded) Focus::Paint(painter); // before the widget's badges, which stay visible
+        for (const DrawItem& item : drawItems) {
+            painter.SetTransform(item.widget->_canvasTransform, item.widget->_shownOpacity, item.clip);
+            item.widget->Paint(painter);
+            if (item.widget == surrounded) Focus::Paint(painter); // before the widget's badges, which stay visible
         }
     };
     paint();

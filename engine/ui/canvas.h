@@ -35,9 +35,9 @@ protected:
     void OnDisabled() override;
 
 private:
-    struct Around;
-    static void Layout(Transform& parent, const Around& around);
-    static void LayoutWidget(Widget& widget, const struct Parts& parts, const Around& around, Around& inside);
+    struct LayoutContext;
+    static void Layout(Transform& parent, const LayoutContext& outer);
+    static void LayoutWidget(Widget& widget, const struct CanvasRoles& roles, const LayoutContext& outer, LayoutContext& inner);
 
     float _width = 1920, _height = 1080;
 };

@@ -40,7 +40,7 @@ void Button::OnDisabled() {
     if (auto* box = Get<Box>(); box && std::exchange(_pressed, 0.0f) > 0) box->pressed = 0; // otherwise it would look pressed when enabled again
 }
 
-bool Button::IsInteractable() const { return _isInteractable && IsRunning() && Pointers::Answers(Object()); }
+bool Button::IsInteractable() const { return _isInteractable && IsRunning() && Pointers::CanInteract(Object()); }
 
 void Button::OnPointerDown(Vec2) {
     if (!IsInteractable() || ++_fingers > 1) return;
@@ -141,7 +141,7 @@ void Slider::SetValue(float value) {
 
 void Slider::OnPointerDrag(Vec2 point) {
     const auto* widget = Get<Widget>();
-    if (widget && widget->Width() > 0) SetValue((widget->Place().Inverse() * point).x / widget->Width());
+    if (widget && widget->Width() > 0) SetValue((widget->CanvasTransform().Inverse() * point).x / widget->Width());
 }
 
 void Slider::OnFrame() {
@@ -222,5 +222,5 @@ void TextInput::OnFrame() {
 }
 
 void TextInput::OnLateFrame() {
-    if (IsFocused() && !Pointers::Answers(Object())) SetFocused(false); // a key press may have closed its window
+    if (IsFocused() && !Pointers::CanInteract(Object())) SetFocused(false); // a key press may have closed its window
 }

@@ -22,7 +22,7 @@ public:
     void OnPointerUp(Vec2 point, bool inside) override;
 
     /// Opacity factor, below 1 while the button can't be pressed.
-    float Faintness() const { return _isInteractable || !_fades ? 1 : 0.5f; }
+    float OpacityFactor() const { return _isInteractable || !_fades ? 1 : 0.5f; }
     /// All enabled buttons that have keys.
     static const std::vector<Button*>& WithKeys();
 
@@ -88,7 +88,7 @@ public:
     void SetValue(float value);
     void OnPointerDown(Vec2 point) override { OnPointerDrag(point); }
     void OnPointerDrag(Vec2 point) override;
-    bool WantsDrag(Vec2 way) const override { return std::abs(way.x) > std::abs(way.y); }
+    bool WantsDrag(Vec2 direction) const override { return std::abs(direction.x) > std::abs(direction.y); }
     FIELDS_OF(PointerTarget, _value)
 
 protected:

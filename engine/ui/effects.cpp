@@ -68,7 +68,7 @@ void Shade::Paint(Painter& painter) const {
         painter.Box({0, 0, w, h}, 0, color);
         return;
     }
-    const Affine toShade = Place().Inverse() * hole->Place();
+    const Affine toShade = CanvasTransform().Inverse() * hole->CanvasTransform();
     const Vec2 low = toShade * Vec2{}, high = toShade * Vec2{hole->Width(), hole->Height()};
     painter.Outside({0, 0, w, h}, {low.x, low.y, high.x - low.x, high.y - low.y}, holeRadius, color);
 }
@@ -76,7 +76,7 @@ void Shade::Paint(Painter& painter) const {
 // Jaws
 
 void Jaws::Paint(Painter& painter) const {
-    const float middle = Height() / 2, down = Lerp(lower, middle, bite), up = Height() - Lerp(upper, middle, bite);
+    const float center = Height() / 2, down = Lerp(lower, center, bite), up = Height() - Lerp(upper, center, bite);
     painter.Box({0, 0, Width(), down}, 0, color);
     Teeth::PaintJaw(painter, 0, Width(), down, tooth, true, true, teeth);
     painter.Box({0, up, Width(), Height() - up}, 0, color);
@@ -127,17 +127,18 @@ void CanvasParticles::Paint(Painter& painter) const {
         const Vec2 position{Width() * from + std::cos(angle) * (isRain ? 40 * t : distance),
                             (isRain ? Height() - speed * own * time : Height() / 2 + std::sin(angle) * distance) - fall * time * time / 2};
         const float side = square * own * (isRain ? std::min(1.0f, 4 * (1 - t)) : 1 - t), roll = isRain ? spin * 12 * time : 0;
-        painter.TurnedBox(position, roll, side, side * 0.2f, colors[size_t(i) % colors.size()]);
+        painter.RotatedBox(position, roll, side, side * 0.2f, colors[size_t(i) % colors.size()]);
     }
 }
 
 void CanvasParticles::PaintWhirl(Painter& painter) const {
-    constexpr float TurnsASecond = 0.6f;
+    constexpr float TurnsPerSecond = 0.6f;
     for (int i = 0; i < count; ++i) {
-        const float share = float(i) / float(count), t = std::fmod(_age / life + share * 3.7f, 1.0f); // each particle starts at a different time
-        const float angle = 2 * Pi * (share + _age * TurnsASecond), distance = 0.9f + 0.3f * t;
+        const float fraction = float(i) / float(count),
+                    t = std::fmod(_age / life + fraction * 3.7f, 1.0f); // each particle starts at a different time
+        const float angle = 2 * Pi * (fraction + _age * TurnsPerSecond), distance = 0.9f + 0.3f * t;
         const Vec2 position{Width() / 2 * (1 + std::cos(angle) * distance), Height() / 2 * (1 + std::sin(angle) * distance)};
         const float side = square * std::sin(Pi * t);
-        painter.TurnedBox(position, angle, side, side * 0.5f, colors[size_t(i) % colors.size()]);
+        painter.RotatedBox(position, angle, side, side * 0.5f, colors[size_t(i) % colors.size()]);
     }
 }

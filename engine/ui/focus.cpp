@@ -28,35 +28,35 @@ constexpr double Steered = 1; // seconds after steering during which arrow keys 
 constexpr double FirstRepeat = 0.4, NextRepeat = 0.12; // seconds until a held key repeats
 constexpr float SliderStep = 0.1f;                     // fraction of its track per key press
 
-struct Place {
+struct Target {
     Ref<SceneObject> object;
     std::string name;
-    Vec2 middle;
+    Vec2 center;
     double seen; // last time it was highlighted, in real seconds
 };
 /// The highlighted object of each open window, the topmost window last. Only the topmost one that can be reached is shown.
-std::vector<Place> places;
+std::vector<Target> targets;
 bool isLeaving = false; // the highlight disappears in the next frame; until then it still handles the key
 Vec2 mouse;
 double steeredAt = -Steered, repeatAt = 0;
-const bool resets = Frame::On(Frame::Stage::Reset, [] { places.clear(), steeredAt = -Steered; });
+const bool resets = Frame::On(Frame::Stage::Reset, [] { targets.clear(), steeredAt = -Steered; });
 
 constexpr float SceneRadius = 110; // units; half the size of the highlight around a scene object
 
 Rect BoxOf(const Widget& widget) {
-    const Vec2 a = widget.Place() * Vec2{}, b = widget.Place() * Vec2{widget.Width(), widget.Height()};
+    const Vec2 a = widget.CanvasTransform() * Vec2{}, b = widget.CanvasTransform() * Vec2{widget.Width(), widget.Height()};
     return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
 }
 
 /// Returns where the object can be pressed right now; empty if it can't.
 std::optional<Rect> BoxOf(const SceneObject& object) {
     if (const Widget* widget = Pointers::Reachable(object)) return BoxOf(*widget);
-    const auto* place = object.IsActive() ? object.Get<IFocusPlace>() : nullptr;
-    const auto pixels = place ? place->FocusPlace() : std::nullopt;
+    const auto* target = object.IsActive() ? object.Get<IFocusPlace>() : nullptr;
+    const auto pixels = target ? target->FocusPlace() : std::nullopt;
     const Rect picture{0, 0, float(Renderer::Width()), float(Renderer::Height())};
     if (!pixels || !picture.Contains(*pixels) || Canvas::IsOverCanvas(*pixels)) return {};
-    const Vec2 middle = Canvas::FromPixels(*pixels);
-    return Rect{middle.x - SceneRadius, middle.y - SceneRadius, 2 * SceneRadius, 2 * SceneRadius};
+    const Vec2 center = Canvas::FromPixels(*pixels);
+    return Rect{center.x - SceneRadius, center.y - SceneRadius, 2 * SceneRadius, 2 * SceneRadius};
 }
 
 struct Choice {
@@ -92,17 +92,17 @@ constexpr float Detour = 400; // units; makes the highlight prefer objects in th
 
 /// Distance from one box to another in one of the four directions. Boxes that are off to the side count as farther away, those in
 /// other directions as infinitely far.
-float Distance(const Rect& from, const Rect& to, Vec2 way) {
+float Distance(const Rect& from, const Rect& to, Vec2 direction) {
     const auto between = [](float low, float length, float otherLow, float otherLength) {
         return std::max(otherLow - low - length, low - otherLow - otherLength);
     };
     const float across = between(from.x, from.width, to.x, to.width), up = between(from.y, from.height, to.y, to.height);
-    const Vec2 middles = to.Center() - from.Center();
-    const bool isLevel = way.y == 0;
+    const Vec2 toCenter = to.Center() - from.Center();
+    const bool isLevel = direction.y == 0;
     const float along = isLevel ? across : up, aside = isLevel ? up : across;
     const float least = isLevel ? std::min(from.width, to.width) : std::min(from.height, to.height);
-    if (middles.x * way.x + middles.y * way.y <= 0 || along < -least / 2) return std::numeric_limits<float>::infinity();
-    return std::max(along, 0.0f) + (aside > 0 ? 2 * aside + (isLevel ? Detour : 0) : 0) + 0.2f * std::abs(isLevel ? middles.y : middles.x);
+    if (toCenter.x * direction.x + toCenter.y * direction.y <= 0 || along < -least / 2) return std::numeric_limits<float>::infinity();
+    return std::max(along, 0.0f) + (aside > 0 ? 2 * aside + (isLevel ? Detour : 0) : 0) + 0.2f * std::abs(isLevel ? toCenter.y : toCenter.x);
 }
 
 void Put(const Choice& choice) {
@@ -110,44 +110,44 @@ void Put(const Choice& choice) {
     if (const auto* widget = object.GetInParents<Widget>())
         for (SceneObject* each = object.Parent(); each; each = each->Parent())
             if (auto* list = each->Get<ScrollView>()) list->Show(*widget, 30);
-    while (!places.empty() && (!places.back().object || BoxOf(*places.back().object))) places.pop_back();
-    places.push_back({&object, std::string(object.Name()), choice.box.Center(), Time::RealNow()});
+    while (!targets.empty() && (!targets.back().object || BoxOf(*targets.back().object))) targets.pop_back();
+    targets.push_back({&object, std::string(object.Name()), choice.box.Center(), Time::RealNow()});
     Sound::PlayOnce("event:/UI/ui_tab");
 }
 
 /// Returns the nearest choice in the given direction; null if it is farther away than `farthest`.
-const Choice* Next(const std::vector<Choice>& choices, const Rect& from, Vec2 way, float farthest = std::numeric_limits<float>::max()) {
-    const auto distance = [&](const Choice& choice) { return Distance(from, choice.box, way); };
+const Choice* Next(const std::vector<Choice>& choices, const Rect& from, Vec2 direction, float farthest = std::numeric_limits<float>::max()) {
+    const auto distance = [&](const Choice& choice) { return Distance(from, choice.box, direction); };
     const auto nearest = std::ranges::min_element(choices, {}, distance);
     return nearest != choices.end() && distance(*nearest) <= farthest ? &*nearest : nullptr;
 }
 
 /// Highlights the first object: the neighbor of the button that Return would press, or that button itself. Without such a button, it's
 /// the object nearest to the center of the screen that isn't a back button.
-void Begin(Vec2 way) {
+void Begin(Vec2 direction) {
     const std::vector<Choice> choices = Choices(nullptr);
     if (choices.size() < 2) return;
     const Button* main = Pointers::MainButton();
-    const Vec2 middle = Vec2{float(Renderer::Width()), float(Renderer::Height())} / (2 * Canvas::Scale());
+    const Vec2 center = Vec2{float(Renderer::Width()), float(Renderer::Height())} / (2 * Canvas::Scale());
     const auto distance = [&](const Choice& choice) {
         constexpr float Far = 10000;
         const auto* button = choice.object->Get<Button>();
         if (button && button == main) return -1.0f;
         const bool leadsBack = button && std::ranges::find(button->Keys(), "Escape") != button->Keys().end();
-        return (choice.box.Center() - middle).Length() + (leadsBack ? Far : 0);
+        return (choice.box.Center() - center).Length() + (leadsBack ? Far : 0);
     };
     const Choice& first = *std::ranges::min_element(choices, {}, distance);
-    const Choice* neighbour = main ? Next(choices, first.box, way, Detour) : nullptr;
+    const Choice* neighbour = main ? Next(choices, first.box, direction, Detour) : nullptr;
     Put(neighbour ? *neighbour : first);
 }
 
-void Move(SceneObject& from, Vec2 way) {
-    if (auto* slider = from.Get<Slider>(); slider && way.x != 0) {
-        slider->SetValue(slider->Value() + way.x * SliderStep);
+void Move(SceneObject& from, Vec2 direction) {
+    if (auto* slider = from.Get<Slider>(); slider && direction.x != 0) {
+        slider->SetValue(slider->Value() + direction.x * SliderStep);
         return;
     }
     const std::vector<Choice> choices = Choices(&from);
-    if (const Choice* next = Next(choices, BoxOf(from).value_or(Rect{}), way)) Put(*next);
+    if (const Choice* next = Next(choices, BoxOf(from).value_or(Rect{}), direction)) Put(*next);
 }
 
 /// True if the button is visible and uncovered, even if it can't be pressed right now.
@@ -170,33 +170,34 @@ bool HasButton(std::string_view key) {
 constexpr std::pair<std::string_view, Vec2> Arrows[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"Down", {0, -1}}};
 
 /// Returns the direction of an arrow key that was pressed or repeats in this frame; zero if there is none.
-Vec2 Way(std::string_view& pressed) {
-    for (const auto& [key, way] : Arrows) {
+Vec2 ArrowDirection(std::string_view& pressed) {
+    for (const auto& [key, direction] : Arrows) {
         const bool isNew = Input::KeyDown(key);
-        if (!isNew && (!Input::KeyHeld(key) || places.empty() || Time::RealNow() < repeatAt)) continue;
+        if (!isNew && (!Input::KeyHeld(key) || targets.empty() || Time::RealNow() < repeatAt)) continue;
         repeatAt = Time::RealNow() + (isNew ? FirstRepeat : NextRepeat);
         pressed = key;
-        return way;
+        return direction;
     }
     return {};
 }
 
 /// Lists may have rebuilt their rows: finds the object that replaced a destroyed one, by name and position.
-SceneObject* FindAgain(const Place& place) {
+SceneObject* FindAgain(const Target& target) {
     for (SceneObject* object : Pointers::Pressable())
         if (const auto* widget = object->GetInParents<Widget>();
-            object->Name() == place.name && (widget->Center() - place.middle).Length() < widget->Width() / 2)
+            object->Name() == target.name && (widget->Center() - target.center).Length() < widget->Width() / 2)
             return object;
     return nullptr;
 }
 
 /// Removes objects that are destroyed or inactive. Covered ones stay, to be highlighted again later.
 void Tidy() {
-    const auto isGone = [](const Place& place) { return !place.object || !place.object->IsActive(); };
-    if (places.empty()) return;
-    if (Place& last = places.back(); isGone(last))
+    const auto isGone = [](const Target& target) { return !target.object || !target.object->IsActive(); };
+    if (targets.empty()) return;
+    if (Target& last = targets.back(); isGone(last))
         if (SceneObject* same = FindAgain(last)) last.object = same;
-    std::erase_if(places, [&](const Place& place) { return isGone(place) && (&place != &places.back() || Time::RealNow() > place.seen + Rebuilt); });
+    std::erase_if(targets,
+                  [&](const Target& target) { return isGone(target) && (&target != &targets.back() || Time::RealNow() > target.seen + Rebuilt); });
 }
 }
 
@@ -207,25 +208,25 @@ void Update() {
     const bool isTouched = here && std::ranges::any_of(Input::Touches(), [&](const Touch& touch) {
                                return touch.phase == TouchPhase::Began && !here->Contains(Canvas::FromPixels(touch.position));
                            });
-    if (isMoved || isTouched || std::exchange(isLeaving, false)) places.clear();
+    if (isMoved || isTouched || std::exchange(isLeaving, false)) targets.clear();
     Tidy();
     std::string_view key;
-    const Vec2 way = Way(key);
-    if (way == Vec2{} || TextInput::HasKeyboard()) return;
+    const Vec2 direction = ArrowDirection(key);
+    if (direction == Vec2{} || TextInput::HasKeyboard()) return;
     if (IsSteering()) {
-        places.clear();
+        targets.clear();
         steeredAt = Time::RealNow();
     } else if (SceneObject* from = Get()) {
-        Move(*from, way);
+        Move(*from, direction);
     } else if (!HasButton(key) && Time::RealNow() > steeredAt + Steered) {
-        Begin(way);
+        Begin(direction);
     }
 }
 
 SceneObject* Get() {
-    for (size_t i = places.size(); i-- > 0;)
-        if (SceneObject* object = places[i].object.Get(); object && BoxOf(*object)) {
-            places[i].seen = Time::RealNow();
+    for (size_t i = targets.size(); i-- > 0;)
+        if (SceneObject* object = targets[i].object.Get(); object && BoxOf(*object)) {
+            targets[i].seen = Time::RealNow();
             return object;
         }
     return nullptr;
@@ -245,18 +246,18 @@ bool Takes(std::string_view key) {
 
 void Paint(Painter& painter) {
     const SceneObject* object = Get();
-    const std::optional<Rect> place = object ? BoxOf(*object) : std::nullopt;
-    if (!place) return;
+    const std::optional<Rect> area = object ? BoxOf(*object) : std::nullopt;
+    if (!area) return;
     constexpr float Gap = 6, Width = 7, Shade = 4;
     const auto* box = object->Get<Box>();
     const float lip = box ? box->lip : 0, radius = box ? box->radius : object->Get<IFocusPlace>() ? SceneRadius : 16;
     const Style& look = Style::Get("ring");
     const auto ring = [&](float outside, float width, Color color) {
         const Color none = Color::Hex(0, 0);
-        painter.Box({place->x - outside, place->y - outside - lip, place->width + 2 * outside, place->height + lip + 2 * outside},
+        painter.Box({area->x - outside, area->y - outside - lip, area->width + 2 * outside, area->height + lip + 2 * outside},
                     {none, none, radius + outside, width, color});
     };
-    painter.SetPlace({}, 1);
+    painter.SetTransform({}, 1);
     ring(Gap + Width + Shade, Width + 2 * Shade, look.lip);
     ring(Gap + Width, Width, look.edge.value_or(look.text));
 }

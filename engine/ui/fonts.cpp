@@ -174,7 +174,7 @@ uint32_t IconLetter(std::string_view name) {
 
 int CountLetters(std::string_view text) {
     int count = 0;
-    for (; !text.empty(); ++count) TakeLetter(text);
+    for (; !text.empty(); ++count) TakeCharacter(text);
     return count;
 }
 

@@ -15,7 +15,7 @@
 namespace ModelPictures {
 namespace {
 constexpr int Size = 256, LargeSize = 768;
-constexpr int AFrame = 3;
+constexpr int PerFrame = 3;
 constexpr float FromFront = 35; // extra degrees that an avatar is turned toward the camera
 
 struct Picture {
@@ -32,18 +32,18 @@ std::vector<std::shared_ptr<Picture>>& All() {
 }
 
 /// Moves the camera back along its view until the whole model is visible.
-void Fit(Transform& eye, const Transform& place, const ModelData& model, float lens) {
+void Fit(Transform& eye, const Transform& object, const ModelData& model, float fieldOfView) {
     const Quat look = eye.LocalRotation();
     std::vector<Vec3> points; // rotated into camera space
     for (const ModelPart& part : model.parts) {
         if (!part.mesh) continue; // a group without a mesh of its own
         for (const MeshVertex& vertex : part.mesh->vertices)
-            points.push_back(look.Inverse() * (place.LocalRotation() * (part.hinge + part.rotation * (vertex.position * part.scale))));
+            points.push_back(look.Inverse() * (object.LocalRotation() * (part.hinge + part.rotation * (vertex.position * part.scale))));
     }
     if (points.empty()) return;
     Bounds bounds{points.front(), points.front()};
     for (const Vec3 point : points) bounds.Add(point);
-    const float tangent = std::tan(lens / 2 * DegToRad) * 0.97f;
+    const float tangent = std::tan(fieldOfView / 2 * DegToRad) * 0.97f;
     float distance = 0;
     for (const Vec3 point : points) {
         const Vec3 offset = point - bounds.Center();
@@ -59,13 +59,13 @@ void Draw(Picture& picture) {
     auto* model = studio ? studio->GetInChildren<Model>() : nullptr;
     auto* camera = studio ? studio->GetInChildren<Camera>() : nullptr;
     if (model && camera) {
-        Transform& place = model->GetTransform();
-        if (picture.view == View::Front) place.SetLocalRotation(Quat::Euler(0, FromFront, 0) * place.LocalRotation());
+        Transform& object = model->GetTransform();
+        if (picture.view == View::Front) object.SetLocalRotation(Quat::Euler(0, FromFront, 0) * object.LocalRotation());
         model->SetDetail(picture.key.detail);
         model->SetFile(picture.key.file);
         if (picture.key.paint) model->SetPaint(*picture.key.paint);
         camera->SetTarget(picture.target); // first, since the field of view depends on the target
-        Fit(camera->GetTransform(), place, *data, camera->FieldOfView());
+        Fit(camera->GetTransform(), object, *data, camera->FieldOfView());
         camera->SetLayerMask(1u << model->Object().Layer());
         studio->SetActive(true);
         Renderer::DrawNow(*camera);
@@ -73,15 +73,15 @@ void Draw(Picture& picture) {
     if (studio) studio->Destroy();
 }
 
-void DrawSome() {
-    int left = AFrame;
+void DrawPending() {
+    int left = PerFrame;
     for (const auto& picture : All())
         if (picture->isMade && (!picture->isDrawn || picture->target->HasLostContents()) && left-- > 0) Draw(*picture);
 }
 }
 
 std::shared_ptr<RenderTarget> Get(std::string_view name, View view, bool isLarge) {
-    Frame::On(Frame::Stage::Draw, DrawSome);
+    Frame::On(Frame::Stage::Draw, DrawPending);
     Frame::On(Frame::Stage::Reset, [] { All().clear(); }); // the next renderer may not have these targets
     const int size = isLarge ? LargeSize : Size;
     const auto found =

@@ -114,10 +114,10 @@ struct Gl {
     bool isWarm = false;
 } gl;
 
-struct Part {
+struct VertexAttribute {
     int count;
     GLenum type;
-    GLboolean isShare;
+    GLboolean isNormalized;
     size_t offset;
 };
 
@@ -147,27 +147,27 @@ void SendLetters(bool all) {
 
 /// Makes the vertex attributes start at a draw call's first rectangle, as OpenGL ES 3.0 has no base instance.
 void PointAt(int first) {
-    static constexpr Part Parts[] = {{2, GL_FLOAT, 0, offsetof(PaintQuad, corner)},
-                                     {2, GL_FLOAT, 0, offsetof(PaintQuad, right)},
-                                     {2, GL_FLOAT, 0, offsetof(PaintQuad, up)},
-                                     {4, GL_FLOAT, 0, offsetof(PaintQuad, part)},
-                                     {1, GL_FLOAT, 0, offsetof(PaintQuad, share)},
-                                     {4, GL_SHORT, 0, offsetof(PaintQuad, clip)},
-                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, above)},
-                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, below)},
-                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, edge)},
-                                     {4, GL_UNSIGNED_BYTE, 0, offsetof(PaintQuad, kind)}};
+    static constexpr VertexAttribute Attributes[] = {{2, GL_FLOAT, 0, offsetof(PaintQuad, corner)},
+                                                     {2, GL_FLOAT, 0, offsetof(PaintQuad, right)},
+                                                     {2, GL_FLOAT, 0, offsetof(PaintQuad, up)},
+                                                     {4, GL_FLOAT, 0, offsetof(PaintQuad, part)},
+                                                     {1, GL_FLOAT, 0, offsetof(PaintQuad, fraction)},
+                                                     {4, GL_SHORT, 0, offsetof(PaintQuad, clip)},
+                                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, above)},
+                                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, below)},
+                                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, edge)},
+                                                     {4, GL_UNSIGNED_BYTE, 0, offsetof(PaintQuad, kind)}};
     GLuint location = 0;
-    for (const Part& part : Parts) {
+    for (const VertexAttribute& attribute : Attributes) {
         glEnableVertexAttribArray(location);
-        glVertexAttribPointer(location, part.count, part.type, part.isShare, sizeof(PaintQuad),
-                              reinterpret_cast<const void*>(size_t(first) * sizeof(PaintQuad) + part.offset));
+        glVertexAttribPointer(location, attribute.count, attribute.type, attribute.isNormalized, sizeof(PaintQuad),
+                              reinterpret_cast<const void*>(size_t(first) * sizeof(PaintQuad) + attribute.offset));
         glVertexAttribDivisor(location++, 1);
     }
 }
 }
 
-unsigned TextureOfLetters() {
+unsigned GlyphAtlasTexture() {
     const bool isNew = !gl.programs[0] || !glIsProgram(gl.programs[0]); // a new OpenGL context doesn't have the old one's programs
     if (isNew) Start();
     glActiveTexture(GL_TEXTURE0);
@@ -192,7 +192,7 @@ static void WarmUp() {
 
 void SendPaint(const Painter& painter) {
     if (painter.Calls().empty()) return;
-    const GLuint letters = TextureOfLetters();
+    const GLuint letters = GlyphAtlasTexture();
     for (const GLuint program : gl.programs) {
         glUseProgram(program);
         glUniform2f(glGetUniformLocation(program, "pictureSize"), float(Renderer::Width()), float(Renderer::Height()));

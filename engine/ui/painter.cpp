@@ -16,15 +16,15 @@ void Painter::Begin(float scale) {
     if (Fonts::AreFull()) _callsBefore.clear(); // the atlas is about to be emptied: the same coordinates will hold other glyphs
     Fonts::Tidy();
     _scale = scale;
-    SetPlace({}, 1);
+    SetTransform({}, 1);
 }
 
-void Painter::SetPlace(const Affine& transform, float opacity, const Clip& clip) {
-    _place = Affine{_scale, 0, 0, _scale, 0, 0} * transform;
+void Painter::SetTransform(const Affine& transform, float opacity, const Clip& clip) {
+    _toPixels = Affine{_scale, 0, 0, _scale, 0, 0} * transform;
     _opacity = Clamp01(opacity);
     _clip = clip;
-    _stretch = std::hypot(_place.a, _place.b);
-    _isStraight = _place.b == 0 && _place.c == 0 && std::abs(_place.a - _scale) < 1e-4f && std::abs(_place.d - _scale) < 1e-4f;
+    _stretch = std::hypot(_toPixels.a, _toPixels.b);
+    _isAxisAligned = _toPixels.b == 0 && _toPixels.c == 0 && std::abs(_toPixels.a - _scale) < 1e-4f && std::abs(_toPixels.d - _scale) < 1e-4f;
 }
 
 Painter::Clip Painter::Cut(const Affine& toPixels, Rect rect, const Clip& clip) {
@@ -46,20 +46,20 @@ std::array<uint8_t, 4> Painter::Pack(Color color) const {
 }
 
 Rect Painter::Snapped(Rect rect) const {
-    if (!_isStraight) return rect;
+    if (!_isAxisAligned) return rect;
     const auto snap = [&](float v, float shift) { return (std::round(v * _scale + shift) - shift) / _scale; };
-    const float x = snap(rect.x, _place.x), y = snap(rect.y, _place.y);
-    return {x, y, snap(rect.x + rect.width, _place.x) - x, snap(rect.y + rect.height, _place.y) - y};
+    const float x = snap(rect.x, _toPixels.x), y = snap(rect.y, _toPixels.y);
+    return {x, y, snap(rect.x + rect.width, _toPixels.x) - x, snap(rect.y + rect.height, _toPixels.y) - y};
 }
 
 PaintQuad& Painter::Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, Color below, Program program, unsigned texture) {
     if (_calls.empty() || _calls.back().program != program || _calls.back().texture != texture)
         _calls.push_back({program, texture, int(_quads.size()), 0});
-    const Vec2 corner = _place * low;
+    const Vec2 corner = _toPixels * low;
     ++_calls.back().count;
     return _quads.emplace_back(PaintQuad{{corner.x, corner.y},
-                                         {_place.a * size.x, _place.b * size.x},
-                                         {_place.c * size.y, _place.d * size.y},
+                                         {_toPixels.a * size.x, _toPixels.b * size.x},
+                                         {_toPixels.c * size.y, _toPixels.d * size.y},
                                          {},
                                          1,
                                          {_clip[0], _clip[1], _clip[2], _clip[3]},
@@ -87,7 +87,7 @@ uint8_t RoundCorners(Corners corners) {
 }
 
 bool Painter::FillsPicture(Rect rect, const BoxLook& look) const {
-    if (!_isStraight || look.radius > 0 || look.share < 1) return false;
+    if (!_isAxisAligned || look.radius > 0 || look.fraction < 1) return false;
     const Clip seen = Cut(rect);
     return seen[0] <= 0 && seen[1] <= 0 && seen[2] >= Renderer::Width() && seen[3] >= Renderer::Height();
 }
@@ -104,14 +104,14 @@ void Painter::Box(Rect rect, const BoxLook& look) {
     // Between its rounded ends, a box of one color needs only the cheapest program.
     const uint8_t round = RoundCorners(look.corners);
     constexpr float Broad = 10000; // pixels; smaller areas aren't worth a draw call
-    const float end = std::ceil(2 * look.radius * _stretch) / _stretch, middle = rect.height - 2 * end;
-    const bool isEven = _isStraight && look.above == look.below && look.edge <= 0 && look.share >= 1;
-    if (!isEven || middle <= 0 || rect.width * middle * _stretch * _stretch < Broad) return AddBox(rect, look, round);
+    const float end = std::ceil(2 * look.radius * _stretch) / _stretch, straight = rect.height - 2 * end;
+    const bool isEven = _isAxisAligned && look.above == look.below && look.edge <= 0 && look.fraction >= 1;
+    if (!isEven || straight <= 0 || rect.width * straight * _stretch * _stretch < Broad) return AddBox(rect, look, round);
     if (end > 0) {
         AddBox({rect.x, rect.y, rect.width, end}, look, round & RoundCorners(Corners::Bottom));
-        AddBox({rect.x, rect.y + end + middle, rect.width, end}, look, round & RoundCorners(Corners::Top));
+        AddBox({rect.x, rect.y + end + straight, rect.width, end}, look, round & RoundCorners(Corners::Top));
     }
-    Fill({rect.x, rect.y + end, rect.width, middle}, look.above);
+    Fill({rect.x, rect.y + end, rect.width, straight}, look.above);
 }
 
 void Painter::AddBox(Rect rect, const BoxLook& look, uint8_t roundCorners) {
@@ -119,12 +119,12 @@ void Painter::AddBox(Rect rect, const BoxLook& look, uint8_t roundCorners) {
     const float rim = 1 / std::max(_stretch, 1e-3f); // space for the anti-aliased edge
     const float x = rect.width / 2 * _stretch, y = rect.height / 2 * _stretch;
     PaintQuad& quad = Add(PaintQuad::Box, {rect.x - rim, rect.y - rim}, {rect.width + 2 * rim, rect.height + 2 * rim}, look.above, look.below,
-                          x * y > Large && look.share >= 1 ? Program::Box : Program::Others);
+                          x * y > Large && look.fraction >= 1 ? Program::Box : Program::Others);
     const float parts[] = {x, y, std::min({look.radius * _stretch, x, y}), look.edge * _stretch};
     std::ranges::copy(parts, quad.part);
     quad.edge = look.edge > 0 ? Pack(look.edgeColor) : quad.above;
     quad.corners = roundCorners;
-    quad.share = look.share;
+    quad.fraction = look.fraction;
 }
 
 void Painter::Fill(Rect rect, Color color) {
@@ -137,14 +137,14 @@ void Painter::Fill(Rect rect, Color color) {
     quad.up[1] = float(seen[3] - seen[1]);
 }
 
-void Painter::TurnedBox(Vec2 middle, float angle, float side, float radius, Color color) {
-    const Affine place = _place;
-    const bool wasStraight = std::exchange(_isStraight, false);
+void Painter::RotatedBox(Vec2 center, float angle, float side, float radius, Color color) {
+    const Affine outer = _toPixels;
+    const bool wasStraight = std::exchange(_isAxisAligned, false);
     const float c = std::cos(angle), s = std::sin(angle);
-    _place = _place * Affine{c, s, -s, c, middle.x, middle.y};
+    _toPixels = _toPixels * Affine{c, s, -s, c, center.x, center.y};
     Box({-side / 2, -side / 2, side, side}, radius, color);
-    _place = place;
-    _isStraight = wasStraight;
+    _toPixels = outer;
+    _isAxisAligned = wasStraight;
 }
 
 void Painter::Outside(Rect rect, Rect hole, float radius, Color color) {
@@ -152,10 +152,10 @@ void Painter::Outside(Rect rect, Rect hole, float radius, Color color) {
     rect = Snapped(rect);
     hole = Snapped(hole);
     PaintQuad& quad = Add(PaintQuad::Outside, {rect.x, rect.y}, {rect.width, rect.height}, color, color);
-    const Vec2 middle = _place * hole.Center();
-    const float parts[] = {middle.x, middle.y, hole.width / 2 * _stretch, hole.height / 2 * _stretch};
+    const Vec2 center = _toPixels * hole.Center();
+    const float parts[] = {center.x, center.y, hole.width / 2 * _stretch, hole.height / 2 * _stretch};
     std::ranges::copy(parts, quad.part);
-    quad.share = std::max(1.0f, std::min({radius * _stretch, parts[2], parts[3]}));
+    quad.fraction = std::max(1.0f, std::min({radius * _stretch, parts[2], parts[3]}));
     quad.corners = 15;
 }
 
@@ -168,25 +168,25 @@ void Painter::Tooth(Rect rect, bool pointsUp, Color color) {
     std::ranges::copy(parts, quad.part);
 }
 
-void Painter::Picture(Rect rect, unsigned texture, Color color, float share) {
-    if (!texture || _opacity <= 0 || share <= 0) return;
-    PaintQuad& quad =
-        Add(PaintQuad::Picture, {rect.x, rect.y}, {rect.width, rect.height}, color, color, share < 1 ? Program::Others : Program::Picture, texture);
+void Painter::Picture(Rect rect, unsigned texture, Color color, float fraction) {
+    if (!texture || _opacity <= 0 || fraction <= 0) return;
+    PaintQuad& quad = Add(PaintQuad::Picture, {rect.x, rect.y}, {rect.width, rect.height}, color, color,
+                          fraction < 1 ? Program::Others : Program::Picture, texture);
     quad.part[2] = quad.part[3] = 1;
-    quad.share = share;
+    quad.fraction = fraction;
 }
 
-void Painter::Letter(Vec2 pen, Face face, float size, uint32_t letter, Color color, float share) {
-    if (_opacity <= 0 || share <= 0) return;
+void Painter::Letter(Vec2 pen, Face face, float size, uint32_t letter, Color color, float fraction) {
+    if (_opacity <= 0 || fraction <= 0) return;
     const int pixels = std::clamp(int(std::lround(size * _scale)), 6, Fonts::LargestGlyph);
     const Glyph& glyph = Fonts::Get(face, pixels, letter);
     if (glyph.width <= 0) return;
     const float unit = size / float(pixels);
     // Puts the baseline on whole pixels, for sharp text. Doing the same horizontally would space small text unevenly.
-    if (_isStraight) pen.y = (std::round(pen.y * _scale + _place.y) - _place.y) / _scale;
+    if (_isAxisAligned) pen.y = (std::round(pen.y * _scale + _toPixels.y) - _toPixels.y) / _scale;
     PaintQuad& quad =
         Add(PaintQuad::Letter, {pen.x + glyph.x * unit, pen.y + glyph.y * unit}, {glyph.width * unit, glyph.height * unit}, color, color);
     const float parts[] = {glyph.u0, glyph.v1, glyph.u1, glyph.v0};
     std::ranges::copy(parts, quad.part);
-    quad.share = share;
+    quad.fraction = fraction;
 }

@@ -17,7 +17,7 @@ struct PaintQuad {
     float corner[2], right[2], up[2]; ///< pixels: lower left corner, lower edge and left edge as vectors
     float part[4];                    ///< box: half width, half height, radius, border width; tooth: half width, half height, cut-off tip;
                                       ///< hole: center, half width, half height (all in pixels); image, glyph: texture coordinates
-    float share;                      ///< fraction shown, clockwise from the top, 0 to 1; for a hole: its corner radius
+    float fraction;                   ///< the part shown, clockwise from the top, 0 to 1; for a hole: its corner radius
     int16_t clip[4];                  ///< left, bottom, right, top: pixels outside aren't drawn
     std::array<uint8_t, 4> above, below, edge;
     uint8_t kind, corners, unused[2];
@@ -46,9 +46,9 @@ public:
     /// Starts a new frame. `scale` is the number of pixels per canvas unit.
     void Begin(float scale);
     /// Sets the transform, opacity and clip rectangle for everything painted from here on.
-    void SetPlace(const Affine& transform, float opacity, const Clip& clip = Everything);
+    void SetTransform(const Affine& transform, float opacity, const Clip& clip = Everything);
     /// Returns the part of the current clip rectangle that is inside `rect`, which is in local units.
-    Clip Cut(Rect rect) const { return Cut(_place, rect, _clip); }
+    Clip Cut(Rect rect) const { return Cut(_toPixels, rect, _clip); }
     static Clip Cut(const Affine& toPixels, Rect rect, const Clip& clip);
     void SetClip(const Clip& clip) { _clip = clip; }
     const Clip& GetClip() const { return _clip; }
@@ -59,18 +59,18 @@ public:
         float edge = 0; ///< width of the border, inside the rectangle
         Color edgeColor;
         Corners corners = Corners::All;
-        float share = 1; ///< fraction shown, clockwise from the top, 0 to 1
+        float fraction = 1; ///< the part shown, clockwise from the top, 0 to 1
     };
     void Box(Rect rect, const BoxLook& look);
     void Box(Rect rect, float radius, Color color) { Box(rect, {color, color, radius, 0, {}, Corners::All}); }
-    void TurnedBox(Vec2 middle, float angle, float side, float radius, Color color);
+    void RotatedBox(Vec2 center, float angle, float side, float radius, Color color);
     /// Fills a rectangle except for a rounded hole.
     void Outside(Rect rect, Rect hole, float radius, Color color);
     /// A triangle with a slightly blunt tip.
     void Tooth(Rect rect, bool pointsUp, Color color);
-    void Picture(Rect rect, unsigned texture, Color color, float share = 1);
+    void Picture(Rect rect, unsigned texture, Color color, float fraction = 1);
     /// `pen` is the start of the glyph on its baseline.
-    void Letter(Vec2 pen, Face face, float size, uint32_t letter, Color color, float share = 1);
+    void Letter(Vec2 pen, Face face, float size, uint32_t letter, Color color, float fraction = 1);
 
     const std::vector<PaintQuad>& Quads() const { return _quads; }
     const std::vector<Call>& Calls() const { return _calls; }
@@ -87,16 +87,16 @@ private:
     /// Must not be used with a rotated or scaled transform.
     void Fill(Rect rect, Color color);
 
-    Affine _place; // from local units to pixels
+    Affine _toPixels; // from local units to pixels
     float _opacity = 1, _scale = 1;
     float _stretch = 1; // pixels per local unit
-    bool _isStraight = true;
+    bool _isAxisAligned = true;
     Clip _clip = Everything;
     std::vector<PaintQuad> _quads, _quadsBefore;
     std::vector<Call> _calls, _callsBefore;
 };
 
 /// Updates the glyph atlas on the GPU and returns its OpenGL texture.
-unsigned TextureOfLetters();
+unsigned GlyphAtlasTexture();
 /// Draws the frame with OpenGL.
 void SendPaint(const Painter& painter);

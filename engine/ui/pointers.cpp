@@ -11,7 +11,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/focus.h"
-#include "engine/ui/parts.h"
+#include "engine/ui/canvas_roles.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/visuals.h"
 
@@ -61,7 +61,7 @@ std::vector<std::string> takenKeys; // keys whose release was handled by a butto
 const bool resets = Frame::On(Frame::Stage::Reset, [] { presses.clear(), keyPresses.clear(), takenKeys.clear(), lastClick = {}; });
 
 /// Calls all pointer targets of an object. Any of them may destroy the object or change its components.
-template<class Call> void Tell(const Ref<SceneObject>& object, Call&& call) {
+template<class Call> void Notify(const Ref<SceneObject>& object, Call&& call) {
     for (size_t i = 0; object && i < object->Components().size(); ++i)
         if (auto* target = dynamic_cast<PointerTarget*>(object->Components()[i].get()); target && target->IsAlive())
             Guarded(*target, [&] { call(*target); });
@@ -72,8 +72,8 @@ template<class Call> void Tell(const Ref<SceneObject>& object, Call&& call) {
 SceneObject* TargetOf(const Widget* widget) {
     SceneObject* target = nullptr;
     for (SceneObject* object = widget ? &widget->Object() : nullptr; object; object = object->Parent()) {
-        const Parts parts(*object);
-        if (parts.takesPointer && (!target || (parts.scroll && parts.scroll->IsFlying()))) target = object;
+        const CanvasRoles roles(*object);
+        if (roles.takesPointer && (!target || (roles.scroll && roles.scroll->IsFlying()))) target = object;
     }
     return target;
 }
@@ -88,13 +88,13 @@ SceneObject* SceneObjectAt(Vec2 pixels, Vec3& point) {
     return &hit.collider->Object();
 }
 
-template<class Call> void TellScene(const Ref<IScenePointer>& scene, Call&& call) {
+template<class Call> void NotifyScene(const Ref<IScenePointer>& scene, Call&& call) {
     if (const auto* component = dynamic_cast<const Component*>(scene.Target())) Guarded(*component, [&] { call(*scene); });
 }
 
-bool WantsDrag(const SceneObject& object, Vec2 way) {
+bool WantsDrag(const SceneObject& object, Vec2 direction) {
     for (const auto& component : object.Components())
-        if (const auto* target = dynamic_cast<const PointerTarget*>(component.get()); target && target->IsRunning() && target->WantsDrag(way))
+        if (const auto* target = dynamic_cast<const PointerTarget*>(component.get()); target && target->IsRunning() && target->WantsDrag(direction))
             return true;
     return false;
 }
@@ -107,51 +107,52 @@ bool IsTaken(const SceneObject& object, int finger) {
 
 void Begin(const Touch& touch, Vec2 point) {
     Hold press{touch.finger, point, {}, {}, {}};
-    Vec3 place;
+    Vec3 worldPoint;
     if (Widget* widget = Canvas::WidgetAt(point)) {
         press.widget = widget;
         SceneObject* target = TargetOf(widget);
-        if (target && widget->Answers() && !IsTaken(*target, touch.finger) && !IsSecondOfTwo(*target, touch.finger, point)) press.target = target;
+        if (target && widget->IsInteractableInHierarchy() && !IsTaken(*target, touch.finger) && !IsSecondOfTwo(*target, touch.finger, point))
+            press.target = target;
     } else {
         press.inScene = true;
-        SceneObject* object = SceneObjectAt(touch.position, place);
+        SceneObject* object = SceneObjectAt(touch.position, worldPoint);
         press.scene = object ? object->GetInParents<IScenePointer>() : nullptr;
     }
     std::erase_if(presses, [&](const Hold& old) { return old.finger == touch.finger; });
     presses.push_back(press);
-    TellScene(press.scene, [&](IScenePointer& scene) { scene.OnScenePointerDown(place); });
-    Tell(press.target, [&](PointerTarget& target) {
+    NotifyScene(press.scene, [&](IScenePointer& scene) { scene.OnScenePointerDown(worldPoint); });
+    Notify(press.target, [&](PointerTarget& target) {
         if (target.IsRunning()) target.OnPointerDown(point);
     });
 }
 
 void Drag(Hold& press, Vec2 point) {
-    const Vec2 way = point - press.start;
-    if (!press.isDragged && !press.inScene && way.Length() > DragStart) { // a drag: from now on it belongs to the nearest object that wants it
+    const Vec2 moved = point - press.start;
+    if (!press.isDragged && !press.inScene && moved.Length() > DragStart) { // a drag: from now on it belongs to the nearest object that wants it
         press.isDragged = true;
         const Widget* widget = press.widget ? press.widget.Get() : Canvas::WidgetAt(press.start); // null if a list has rebuilt its rows
         for (SceneObject* object = widget ? &widget->Object() : nullptr; object; object = object->Parent()) {
-            if (!WantsDrag(*object, way)) continue;
+            if (!WantsDrag(*object, moved)) continue;
             if (press.target == object || IsTaken(*object, press.finger)) break;
-            Tell(press.target, [&](PointerTarget& target) { target.OnPointerCancel(point); });
+            Notify(press.target, [&](PointerTarget& target) { target.OnPointerCancel(point); });
             press.target = object;
-            Tell(press.target, [&](PointerTarget& target) { target.OnPointerDown(point); });
+            Notify(press.target, [&](PointerTarget& target) { target.OnPointerDown(point); });
             break;
         }
     }
     const Ref<SceneObject> object = press.target; // a copy, since callbacks may change the list of presses
-    if (!object || !Answers(*object)) return;
-    Tell(object, [&](PointerTarget& target) { target.OnPointerDrag(point); });
+    if (!object || !CanInteract(*object)) return;
+    Notify(object, [&](PointerTarget& target) { target.OnPointerDrag(point); });
 }
 
 void End(const Hold& press, const Touch& touch, Vec2 point) {
     const bool isCanceled = touch.phase == TouchPhase::Canceled;
     const Widget* over = Canvas::WidgetAt(point);
     if (press.scene) {
-        Vec3 place;
-        SceneObject* object = over || isCanceled ? nullptr : SceneObjectAt(touch.position, place);
+        Vec3 worldPoint;
+        SceneObject* object = over || isCanceled ? nullptr : SceneObjectAt(touch.position, worldPoint);
         const bool inside = object && press.scene == object->GetInParents<IScenePointer>();
-        TellScene(press.scene, [&](IScenePointer& scene) { scene.OnScenePointerUp(inside); });
+        NotifyScene(press.scene, [&](IScenePointer& scene) { scene.OnScenePointerUp(inside); });
     }
     const Ref<SceneObject> below = TargetOf(over);
     const bool inside = below && press.target == below;
@@ -160,11 +161,11 @@ void End(const Hold& press, const Touch& touch, Vec2 point) {
         lastClick.point = point;
         lastClick.time = Time::RealNow();
     }
-    Tell(press.target, [&](PointerTarget& target) {
+    Notify(press.target, [&](PointerTarget& target) {
         if (isCanceled) target.OnPointerCancel(point);
         else target.OnPointerUp(point, inside);
     });
-    if (!inside && !isCanceled) Tell(below, [&](PointerTarget& target) { target.OnPointerDrop(point); });
+    if (!inside && !isCanceled) Notify(below, [&](PointerTarget& target) { target.OnPointerDrop(point); });
 }
 
 bool TakesHeld(const SceneObject* object) {
@@ -243,14 +244,14 @@ void UpdateKeys() {
 }
 }
 
-bool Answers(const SceneObject& object) {
+bool CanInteract(const SceneObject& object) {
     const auto* widget = object.GetInParents<Widget>();
-    return object.IsActive() && (!widget || widget->Answers());
+    return object.IsActive() && (!widget || widget->IsInteractableInHierarchy());
 }
 
 const Widget* Reachable(const SceneObject& object) {
     const auto* widget = object.GetInParents<Widget>();
-    if (!widget || !object.IsActive() || !Parts(object).takesPointer) return nullptr;
+    if (!widget || !object.IsActive() || !CanvasRoles(object).takesPointer) return nullptr;
     const auto* button = object.Get<Button>();
     if (button && !button->IsInteractable()) return nullptr;
     return TargetOf(Canvas::WidgetAt(widget->Center())) == &object ? widget : nullptr;
@@ -258,16 +259,16 @@ const Widget* Reachable(const SceneObject& object) {
 
 Button* MainButton() {
     Button* best = nullptr;
-    float most = 0;
+    float highest = 0;
     for (Button* button : Scenes::FindAll<Button>()) {
         const auto* box = button->Get<Box>();
         if (!box || !box->GetStyle().isMain || !button->IsRunning()) continue;
         const Widget* widget = Reachable(button->Object());
         if (!widget) continue;
-        const float place = widget->Center().x - widget->Center().y;
-        if (best && place <= most) continue;
+        const float rank = widget->Center().x - widget->Center().y;
+        if (best && rank <= highest) continue;
         best = button;
-        most = place;
+        highest = rank;
     }
     return best;
 }
@@ -284,7 +285,7 @@ void Update() {
         const bool isDown = touch.phase == TouchPhase::Moved || touch.phase == TouchPhase::Stationary;
         if (isDown && Slides(*found, point)) {
             const Ref<SceneObject> before = found->target;
-            Tell(before, [&](PointerTarget& target) { target.OnPointerCancel(point); });
+            Notify(before, [&](PointerTarget& target) { target.OnPointerCancel(point); });
             Begin(touch, point);
             continue;
         }

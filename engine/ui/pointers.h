@@ -51,7 +51,7 @@ bool Press(SceneObject& object);
 /// Taps a point, in canvas units.
 void Tap(Vec2 point);
 /// True if the object is active and all widgets around it are interactable.
-bool Answers(const SceneObject& object);
+bool CanInteract(const SceneObject& object);
 /// Returns the object's widget if a tap on its center would press the object; otherwise null.
 const Widget* Reachable(const SceneObject& object);
 /// Returns the button that the Return key presses: of all main buttons that can be reached, the one nearest to the lower right corner,

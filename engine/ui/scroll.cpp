@@ -45,7 +45,7 @@ void ScrollView::SetNormalizedPosition(float position) { SetOffset(Range() * (is
 void ScrollView::Show(const Widget& widget, float margin) {
     const auto* view = Get<Widget>();
     if (!view) return;
-    const Affine inView = view->Place().Inverse() * widget.Place();
+    const Affine inView = view->CanvasTransform().Inverse() * widget.CanvasTransform();
     const Vec2 low = inView * Vec2{}, high = inView * Vec2{widget.Width(), widget.Height()};
     const float before = isHorizontal ? -low.x : high.y - view->Height(), behind = isHorizontal ? high.x - view->Width() : -low.y;
     if (before > -margin) SetOffset(std::max(_offset - before - margin, 0.0f));
@@ -54,16 +54,16 @@ void ScrollView::Show(const Widget& widget, float margin) {
 
 bool ScrollView::IsFlying() const { return !_isDragged && std::abs(_speed) > Flying; }
 
-bool ScrollView::WantsDrag(Vec2 way) const {
+bool ScrollView::WantsDrag(Vec2 direction) const {
     if (Range() <= 0) return false;
-    return isHorizontal ? std::abs(way.x) > std::abs(way.y) : std::abs(way.y) > std::abs(way.x);
+    return isHorizontal ? std::abs(direction.x) > std::abs(direction.y) : std::abs(direction.y) > std::abs(direction.x);
 }
 
 namespace {
 /// Returns the finger's position along the list, in the list's own units, since the list may be shown enlarged.
 float Along(const ScrollView& view, Vec2 point) {
     const auto* widget = view.Get<Widget>();
-    const Vec2 local = widget ? widget->Place().Inverse() * point : point;
+    const Vec2 local = widget ? widget->CanvasTransform().Inverse() * point : point;
     return view.isHorizontal ? -local.x : local.y;
 }
 }
@@ -75,14 +75,14 @@ void ScrollView::OnPointerDown(Vec2 point) {
 
 void ScrollView::OnPointerDrag(Vec2 point) {
     if (Range() <= 0) return;
-    const float position = Along(*this, point), way = position - _last;
-    if (!_isDragged && way != 0) {
+    const float position = Along(*this, point), moved = position - _last;
+    if (!_isDragged && moved != 0) {
         _isDragged = true;
         onBeginDrag();
     }
     _last = position;
-    _offset += _offset < 0 || _offset > Range() ? way * Resistance : way;
-    if (Time::RealDelta() > 0) _speed = way / Time::RealDelta();
+    _offset += _offset < 0 || _offset > Range() ? moved * Resistance : moved;
+    if (Time::RealDelta() > 0) _speed = moved / Time::RealDelta();
 }
 
 void ScrollView::OnPointerUp(Vec2, bool) { _isDragged = false; }
@@ -124,7 +124,7 @@ void ScrollBar::SetValue(float value) {
 void ScrollBar::OnPointerDrag(Vec2 point) {
     const auto* widget = Get<Widget>();
     if (!widget || !_view || widget->Width() <= 0) return;
-    const Vec2 local = widget->Place().Inverse() * point;
+    const Vec2 local = widget->CanvasTransform().Inverse() * point;
     SetValue(_view->isHorizontal ? local.x / widget->Width() : 1 - local.y / widget->Height());
 }
 

@@ -27,7 +27,7 @@ public:
     void OnPointerDrag(Vec2 point) override;
     void OnPointerUp(Vec2 point, bool inside) override;
     /// False if there is nothing to scroll.
-    bool WantsDrag(Vec2 way) const override;
+    bool WantsDrag(Vec2 direction) const override;
 
     FIELDS_OF(PointerTarget, isHorizontal)
 

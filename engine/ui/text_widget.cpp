@@ -29,9 +29,9 @@ bool IsUnit(uint32_t letter) {
 /// Turns a text into positioned glyphs.
 class Typesetter {
 public:
-    explicit Typesetter(Text::Setting& setting) : _set(setting), _source(setting.source) {
-        _set.letters.clear();
-        _set.looks.clear();
+    explicit Typesetter(Text::Layout& layout) : _layout(layout), _source(layout.source) {
+        _layout.letters.clear();
+        _layout.looks.clear();
         Read();
         Capitals();
         Advances();
@@ -43,24 +43,24 @@ private:
     struct Piece {
         uint32_t letter;
         Face face;
-        float share; // fraction of the font size
+        float scale; // relative to the font size
         int look;
         float before = 0, advance = 0; // gap before it and its width, fractions of the font size
     };
     struct Line {
         size_t first, end;
-        float width, share;
+        float width, scale;
     };
     struct Open {
         Face face;
-        float share;
+        float scale;
         int look;
     };
 
     void Read() {
         _open.assign(1, {_source.face, 1, 0});
         _pieces.clear();
-        _set.looks.assign(1, {});
+        _layout.looks.assign(1, {});
         std::string_view rest = _source.text;
         while (!rest.empty()) {
             const auto start = _source.hasTags ? rest.find('<') : std::string_view::npos;
@@ -80,12 +80,12 @@ private:
     void Add(std::string_view part) {
         const Open& open = _open.back();
         while (!part.empty()) {
-            uint32_t letter = TakeLetter(part);
+            uint32_t letter = TakeCharacter(part);
             if (letter == SharpS && open.face == Face::Display) { // has no capital letter: becomes SS
                 letter = 'S';
-                _pieces.push_back({letter, open.face, open.share, open.look});
+                _pieces.push_back({letter, open.face, open.scale, open.look});
             }
-            _pieces.push_back({letter, open.face, open.share, open.look});
+            _pieces.push_back({letter, open.face, open.scale, open.look});
         }
     }
 
@@ -97,19 +97,19 @@ private:
         }
         if (tag.starts_with("icon=")) {
             const uint32_t icon = Fonts::IconLetter(tag.substr(5));
-            if (icon) _pieces.push_back({icon, Face::Icon, open.share, open.look});
+            if (icon) _pieces.push_back({icon, Face::Icon, open.scale, open.look});
             return icon != 0;
         }
         if (tag.starts_with("color=") || tag.starts_with("link=")) {
-            Text::Look look = _set.looks[size_t(open.look)];
+            Text::Look look = _layout.looks[size_t(open.look)];
             Color color;
             if (tag[0] == 'l') look.link = tag.substr(5);
             else if (ParseValue(color, tag.substr(6))) look.color = color;
             else return false;
-            open.look = int(_set.looks.size());
-            _set.looks.push_back(std::move(look));
+            open.look = int(_layout.looks.size());
+            _layout.looks.push_back(std::move(look));
         } else if (const auto size = tag.starts_with("size=") ? ParseFloat(tag.substr(5)) : std::nullopt; size && *size > 0) {
-            open.share = *size / _source.fontSize;
+            open.scale = *size / _source.fontSize;
         } else if (tag == "b") {
             open.face = Face::Display;
         } else {
@@ -134,15 +134,15 @@ private:
         for (size_t i = 0; i < _pieces.size(); ++i) {
             Piece& piece = _pieces[i];
             if (piece.letter == '\n') continue;
-            piece.advance = Fonts::Advance(piece.face, piece.letter) * piece.share;
+            piece.advance = Fonts::Advance(piece.face, piece.letter) * piece.scale;
             if (i == 0) continue;
             const Piece& last = _pieces[i - 1];
-            if (last.face == Face::Icon && piece.letter == ' ') piece.advance = IconGap * piece.share;
-            else if (last.face == Face::Icon && piece.face != Face::Icon) piece.before = 0.08f * piece.share;
+            if (last.face == Face::Icon && piece.letter == ' ') piece.advance = IconGap * piece.scale;
+            else if (last.face == Face::Icon && piece.face != Face::Icon) piece.before = 0.08f * piece.scale;
             else if (last.face == piece.face && last.letter != '\n')
-                piece.before = Fonts::Kerning(piece.face, last.letter, piece.letter) * piece.share;
+                piece.before = Fonts::Kerning(piece.face, last.letter, piece.letter) * piece.scale;
             if (_source.partsThousands && IsDigit(last.letter) && IsDigit(piece.letter) && DigitsFrom(i) % 3 == 0)
-                piece.before += ThinGap * piece.share;
+                piece.before += ThinGap * piece.scale;
         }
     }
 
@@ -186,10 +186,10 @@ private:
             line.width = x;
         }
         _lines.back().end = _pieces.size();
-        _set.size = {};
+        _layout.size = {};
         for (Line& line : _lines) {
-            for (size_t i = line.first; i < line.end; ++i) line.share = std::max(line.share, _pieces[i].share);
-            _set.size = {std::max(_set.size.x, line.width), _set.size.y + line.share * LineHeight};
+            for (size_t i = line.first; i < line.end; ++i) line.scale = std::max(line.scale, _pieces[i].scale);
+            _layout.size = {std::max(_layout.size.x, line.width), _layout.size.y + line.scale * LineHeight};
         }
     }
 
@@ -200,13 +200,13 @@ private:
         const bool breaksFirst = most == 0 || most > 2;
         Break(breaksFirst && width > 0 ? width / _size : 0);
         const auto fits = [&] {
-            return _set.size.x * _size <= width + 0.5f && (most == 0 || int(_lines.size()) <= most) &&
-                   (most == 0 || height <= 0 || _set.size.y * _size <= height * 1.1f);
+            return _layout.size.x * _size <= width + 0.5f && (most == 0 || int(_lines.size()) <= most) &&
+                   (most == 0 || height <= 0 || _layout.size.y * _size <= height * 1.1f);
         };
         if (width > 0 && !fits()) {
-            const float share = width / std::max(_set.size.x * _size, 1e-3f);
-            if (!breaksFirst && (most == 1 || share >= Shrunk)) {
-                _size *= std::min(1.0f, share);
+            const float scale = width / std::max(_layout.size.x * _size, 1e-3f);
+            if (!breaksFirst && (most == 1 || scale >= Shrunk)) {
+                _size *= std::min(1.0f, scale);
             } else {
                 for (; _size > _source.fontSize * Smallest; _size *= 0.96f) {
                     Break(width / _size);
@@ -215,13 +215,13 @@ private:
             }
         }
         if ((_source.align == 0 || most > 0) && _lines.size() > 1) Balance();
-        _set.size *= _size;
+        _layout.size *= _size;
     }
 
     /// Makes all lines about equally long, so that none is left with a single word.
     void Balance() {
         const size_t count = _lines.size();
-        float narrow = 0, wide = _set.size.x;
+        float narrow = 0, wide = _layout.size.x;
         for (int step = 0; step < 7; ++step) {
             const float room = (narrow + wide) / 2;
             Break(room);
@@ -231,23 +231,23 @@ private:
     }
 
     void Align() {
-        const float width = _source.width > 0 ? _source.width : _set.size.x, height = _source.height > 0 ? _source.height : _set.size.y;
-        const auto place = [](int align, float room) { return align < 0 ? 0 : align > 0 ? room : room / 2; };
-        float y = place(_source.alignUp, height - _set.size.y) + _set.size.y;
+        const float width = _source.width > 0 ? _source.width : _layout.size.x, height = _source.height > 0 ? _source.height : _layout.size.y;
+        const auto inset = [](int align, float room) { return align < 0 ? 0 : align > 0 ? room : room / 2; };
+        float y = inset(_source.alignUp, height - _layout.size.y) + _layout.size.y;
         for (const Line& line : _lines) {
-            float x = place(_source.align, width - line.width * _size);
-            const float high = line.share * LineHeight * _size, base = y - high / 2 - Fonts::CapitalHeight / 2 * line.share * _size;
+            float x = inset(_source.align, width - line.width * _size);
+            const float high = line.scale * LineHeight * _size, base = y - high / 2 - Fonts::CapitalHeight / 2 * line.scale * _size;
             for (size_t i = line.first; i < line.end; ++i) {
                 const Piece& piece = _pieces[i];
                 if (i > line.first) x += piece.before * _size;
-                if (piece.letter != ' ') _set.letters.push_back({piece.letter, piece.face, piece.share * _size, {x, base}, piece.look});
+                if (piece.letter != ' ') _layout.letters.push_back({piece.letter, piece.face, piece.scale * _size, {x, base}, piece.look});
                 x += piece.advance * _size;
             }
             y -= high;
         }
     }
 
-    Text::Setting& _set;
+    Text::Layout& _layout;
     const Text::Source& _source;
     float _size = 0;
     // Reused for all texts, so that a changing number allocates no memory.
@@ -256,26 +256,26 @@ private:
     static inline std::vector<Line> _lines;
 };
 
-bool Text::IsFresh(const Source& source, float width, float height) const {
+bool Text::IsUpToDate(const Source& source, float width, float height) const {
     return source.width == width && source.height == height && source.fontSize == fontSize && source.face == face && source.align == align &&
            source.alignUp == alignUp && source.lines == lines && source.partsThousands == partsThousands && source.hasTags == _hasTags &&
            source.text == text;
 }
 
-const Text::Setting& Text::Set(Setting& setting, float width, float height) const {
-    if (IsFresh(setting.source, width, height)) return setting;
-    setting.source = {width, height, std::max(fontSize, 1.0f), face, align, alignUp, lines, partsThousands, _hasTags, text};
-    const Typesetter work(setting);
-    return setting;
+const Text::Layout& Text::LayOut(Layout& layout, float width, float height) const {
+    if (IsUpToDate(layout.source, width, height)) return layout;
+    layout.source = {width, height, std::max(fontSize, 1.0f), face, align, alignUp, lines, partsThousands, _hasTags, text};
+    const Typesetter work(layout);
+    return layout;
 }
 
 Vec2 Text::Measure(float width) const {
-    const Setting& setting = Set(_measured, widest > 0 && (width <= 0 || width > widest) ? widest : width, 0);
-    return {setting.size.x, std::max(setting.size.y, fontSize * LineHeight)};
+    const Layout& layout = LayOut(_measured, widest > 0 && (width <= 0 || width > widest) ? widest : width, 0);
+    return {layout.size.x, std::max(layout.size.y, fontSize * LineHeight)};
 }
 
 void Text::PaintLetters(Painter& painter, Vec2 shift, const Color* only) const {
-    const Color plain = color.value_or(InkAround());
+    const Color plain = color.value_or(InheritedColor());
     const size_t seen = _shown.letters.size() - (hidesLast && !_shown.letters.empty() ? 1 : 0);
     for (const Letter& letter : std::span(_shown.letters).first(seen)) {
         const auto& own = _shown.looks[size_t(letter.look)].color;
@@ -285,7 +285,7 @@ void Text::PaintLetters(Painter& painter, Vec2 shift, const Color* only) const {
 
 void Text::Paint(Painter& painter) const {
     if (text.empty()) return;
-    Set(_shown, Width(), Height());
+    LayOut(_shown, Width(), Height());
     for (int i = 0; i < 8 && outline > 0; ++i)
         PaintLetters(painter, {std::cos(Pi / 4 * float(i)) * outline, std::sin(Pi / 4 * float(i)) * outline}, &Oil);
     if (shadow > 0) PaintLetters(painter, {0, -shadow}, &Oil);
@@ -293,16 +293,16 @@ void Text::Paint(Painter& painter) const {
 }
 
 std::string Text::LinkAt(Vec2 point) const {
-    const Vec2 local = Place().Inverse() * point;
-    const Setting& setting = Set(_shown, Width(), Height());
-    for (size_t i = 0; i < setting.letters.size(); ++i) {
-        const Letter& letter = setting.letters[i];
+    const Vec2 local = CanvasTransform().Inverse() * point;
+    const Layout& layout = LayOut(_shown, Width(), Height());
+    for (size_t i = 0; i < layout.letters.size(); ++i) {
+        const Letter& letter = layout.letters[i];
         const float top = letter.pen.y + letter.size * 0.95f, right = letter.pen.x + Fonts::Advance(letter.face, letter.letter) * letter.size;
-        const std::string& link = setting.looks[size_t(letter.look)].link;
+        const std::string& link = layout.looks[size_t(letter.look)].link;
         // Reaches up to the next character of the same link, so that spaces belong to it.
-        const bool goesOn = i + 1 < setting.letters.size() && setting.letters[i + 1].pen.y == letter.pen.y &&
-                            setting.looks[size_t(setting.letters[i + 1].look)].link == link;
-        if (!link.empty() && local.x >= letter.pen.x && local.x < (goesOn ? setting.letters[i + 1].pen.x : right) &&
+        const bool goesOn = i + 1 < layout.letters.size() && layout.letters[i + 1].pen.y == letter.pen.y &&
+                            layout.looks[size_t(layout.letters[i + 1].look)].link == link;
+        if (!link.empty() && local.x >= letter.pen.x && local.x < (goesOn ? layout.letters[i + 1].pen.x : right) &&
             local.y > letter.pen.y - letter.size * 0.25f && local.y < top)
             return link;
     }
@@ -310,5 +310,5 @@ std::string Text::LinkAt(Vec2 point) const {
 }
 
 bool Text::Animate(AnimatedProperty property, AnimatedValue& value) {
-    return property == AnimatedProperty::Color ? value.Take(color, InkAround()) : Widget::Animate(property, value);
+    return property == AnimatedProperty::Color ? value.Take(color, InheritedColor()) : Widget::Animate(property, value);
 }

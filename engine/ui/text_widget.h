@@ -68,7 +68,7 @@ private:
         std::optional<Color> color;
         std::string link;
     };
-    struct Setting {
+    struct Layout {
         Source source;
         std::vector<Letter> letters;
         std::vector<Look> looks;
@@ -76,10 +76,10 @@ private:
     };
     friend class Typesetter;
 
-    bool IsFresh(const Source& source, float width, float height) const;
-    const Setting& Set(Setting& setting, float width, float height) const;
+    bool IsUpToDate(const Source& source, float width, float height) const;
+    const Layout& LayOut(Layout& layout, float width, float height) const;
     void PaintLetters(Painter& painter, Vec2 shift, const Color* only) const;
 
     bool _hasTags = true;
-    mutable Setting _shown, _measured;
+    mutable Layout _shown, _measured;
 };

@@ -36,9 +36,9 @@ const Style& Style::Get(const std::string& name) {
     }();
     const auto found = std::ranges::find(file.styles, name, &Style::name);
     if (found != file.styles.end()) return *found;
-    static std::vector<std::string> told;
-    if (std::ranges::find(told, name) == told.end()) {
-        told.push_back(name);
+    static std::vector<std::string> reported;
+    if (std::ranges::find(reported, name) == reported.end()) {
+        reported.push_back(name);
         Log::Error("config/styles.json has no style \"{}\"", name);
     }
     return file.styles.front();
@@ -64,7 +64,7 @@ void Box::Paint(Painter& painter) const {
         const float seen = isSolid ? lip + 2 * radius : Height(); // a solid face hides the rest of the lip
         painter.Box({0, -lip, Width(), std::min(seen, Height())}, {shade, shade, radius, 0, {}, corners});
     }
-    painter.Box({0, -Sunk(), Width(), Height()}, face);
+    painter.Box({0, -PressOffset(), Width(), Height()}, face);
 }
 
 bool Box::Animate(AnimatedProperty property, AnimatedValue& value) {
@@ -112,15 +112,19 @@ void Image::Paint(Painter& painter) const {
     if (_known.icon) {
         const float size = std::min(w, h);
         painter.Letter({(w - Fonts::Advance(Face::Icon, _known.icon) * size) / 2, (h - Fonts::CapitalHeight * size) / 2}, Face::Icon, size,
-                       _known.icon, color.value_or(InkAround()), turn);
+                       _known.icon, color.value_or(InheritedColor()), turn);
     } else if (picture == "disc" || picture == "box") {
-        painter.Box(
-            {0, 0, w, h},
-            {color.value_or(InkAround()), color.value_or(InkAround()), picture == "disc" ? std::min(w, h) / 2 : 0, 0, {}, Corners::All, turn});
+        painter.Box({0, 0, w, h}, {color.value_or(InheritedColor()),
+                                   color.value_or(InheritedColor()),
+                                   picture == "disc" ? std::min(w, h) / 2 : 0,
+                                   0,
+                                   {},
+                                   Corners::All,
+                                   turn});
     } else if (_known.target && _known.target->Texture()) {
         const float size = std::min(w, h); // images of models are square
-        const Rect place = IsModel() ? Rect{(w - size) / 2, (h - size) / 2, size, size} : Rect{0, 0, w, h};
-        painter.Picture(place, _known.target->Texture(), color.value_or(Color{}), turn);
+        const Rect area = IsModel() ? Rect{(w - size) / 2, (h - size) / 2, size, size} : Rect{0, 0, w, h};
+        painter.Picture(area, _known.target->Texture(), color.value_or(Color{}), turn);
     } else if (!_known.target) {
         PaintName(painter);
     }
@@ -142,8 +146,8 @@ void Image::PaintName(Painter& painter) const {
 
 bool Image::Animate(AnimatedProperty property, AnimatedValue& value) {
     switch (property) {
-    case AnimatedProperty::Color: return value.Take(color, picture.starts_with("icon:") ? InkAround() : Color{});
-    case AnimatedProperty::Fill: return value.TakeShare(fill);
+    case AnimatedProperty::Color: return value.Take(color, picture.starts_with("icon:") ? InheritedColor() : Color{});
+    case AnimatedProperty::Fill: return value.TakeFraction(fill);
     default: return Widget::Animate(property, value);
     }
 }
@@ -169,9 +173,9 @@ void Bar::OnFrame() {
 void Bar::Paint(Painter& painter) const {
     const float w = Width(), h = Height();
     painter.Box({0, 0, w, h}, h / 2, track);
-    const auto part = [&](float share, Color paint) {
+    const auto part = [&](float fraction, Color paint) {
         const float high = h - 2 * edge;
-        if (share > 0) painter.Box({edge, edge, std::max(high, (w - 2 * edge) * Clamp01(share)), high}, high / 2, paint);
+        if (fraction > 0) painter.Box({edge, edge, std::max(high, (w - 2 * edge) * Clamp01(fraction)), high}, high / 2, paint);
     };
     if (second) part(*second, secondColor);
     part(_hasShown ? _shown : value, color);
@@ -180,7 +184,7 @@ void Bar::Paint(Painter& painter) const {
 bool Bar::Animate(AnimatedProperty property, AnimatedValue& value) {
     switch (property) {
     case AnimatedProperty::Color: return value.Take(color);
-    case AnimatedProperty::Fill: return value.TakeShare(this->value);
+    case AnimatedProperty::Fill: return value.TakeFraction(this->value);
     default: return Widget::Animate(property, value);
     }
 }

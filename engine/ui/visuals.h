@@ -43,8 +43,8 @@ public:
 
 protected:
     void Paint(Painter& painter) const override;
-    const Color* Ink() const override { return &GetStyle().text; }
-    float Sunk() const override { return pressed * (lip > 2 ? lip - 2 : 4); }
+    const Color* ContentColor() const override { return &GetStyle().text; }
+    float PressOffset() const override { return pressed * (lip > 2 ? lip - 2 : 4); }
 
 private:
     mutable const Style* _known = nullptr;
@@ -63,7 +63,7 @@ public:
     void SetPicture(std::string name) { picture = std::move(name); }
     /// Images of models have empty space around the model, so beside icons they should be a third larger.
     bool IsModel() const { return picture.starts_with("model:") || picture.starts_with("front:"); }
-    void SetFill(float share) { fill = Clamp01(share); }
+    void SetFill(float fraction) { fill = Clamp01(fraction); }
     /// False while the image is still being made: models take a few frames, and longer on a busy computer.
     bool IsDrawn() const;
 
@@ -98,7 +98,7 @@ public:
     float edge = 0;     ///< width of the track's border around the fill
     float glide = 0.3f; ///< seconds to animate to a new value; 0: none
 
-    void SetValue(float share) { value = Clamp01(share); }
+    void SetValue(float fraction) { value = Clamp01(fraction); }
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 

@@ -2,7 +2,7 @@
 
 #include "engine/render/renderer.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/parts.h"
+#include "engine/ui/canvas_roles.h"
 
 #include <algorithm>
 
@@ -23,13 +23,13 @@ Affine Affine::Inverse() const {
 }
 
 bool Widget::Contains(Vec2 point, Vec2 slack) const {
-    const Vec2 way = _place.Inverse() * point - Vec2{_width / 2, _height / 2};
-    return std::abs(way.x) <= (_width + slack.x) / 2 && std::abs(way.y) <= (_height + slack.y) / 2;
+    const Vec2 fromCenter = _canvasTransform.Inverse() * point - Vec2{_width / 2, _height / 2};
+    return std::abs(fromCenter.x) <= (_width + slack.x) / 2 && std::abs(fromCenter.y) <= (_height + slack.y) / 2;
 }
 
-bool Widget::Answers() const {
+bool Widget::IsInteractableInHierarchy() const {
     for (const SceneObject* object = &Object(); object; object = object->Parent())
-        if (const Widget* widget = Parts(*object).widget; widget && !widget->isInteractable) return false;
+        if (const Widget* widget = CanvasRoles(*object).widget; widget && !widget->isInteractable) return false;
     return true;
 }
 
@@ -37,19 +37,19 @@ void Widget::MoveTo(Vec2 point) {
     const SceneObject* above = Object().Parent();
     const auto* around = above ? above->GetInParents<Widget>() : nullptr;
     anchor = Anchor::C;
-    offset = around ? around->_place.Inverse() * point - Vec2{around->_width, around->_height} / 2
+    offset = around ? around->_canvasTransform.Inverse() * point - Vec2{around->_width, around->_height} / 2
                     : point - Canvas::FromPixels({float(Renderer::Width()), float(Renderer::Height())}) / 2;
 }
 
 Vec2 Widget::PreferredSize(float width) const {
-    if (_pass != 0 && _wish.pass == _pass && _wish.width == width) return _wish.size;
-    const Vec2 wish = Measure(width);
-    _wish = {{std::max(wish.x, minSize.x), std::max(wish.y, minSize.y)}, width, _pass};
-    return _wish.size;
+    if (_pass != 0 && _preferred.pass == _pass && _preferred.width == width) return _preferred.size;
+    const Vec2 measured = Measure(width);
+    _preferred = {{std::max(measured.x, minSize.x), std::max(measured.y, minSize.y)}, width, _pass};
+    return _preferred.size;
 }
 
 Vec2 Widget::Measure(float width) const {
-    const Group* group = Parts(Object()).group;
+    const Group* group = CanvasRoles(Object()).group;
     if (!group || (!group->fitsWidth && !group->fitsHeight)) return size;
     const Vec2 room = group->Arrange(group->fitsWidth ? 0 : width > 0 ? width : size.x, 0, false);
     return {group->fitsWidth ? room.x : size.x, group->fitsHeight ? room.y : size.y};
@@ -59,18 +59,18 @@ bool Widget::Animate(AnimatedProperty property, AnimatedValue& value) {
     switch (property) {
     case AnimatedProperty::Opacity: return value.Take(opacity);
     case AnimatedProperty::Size: return value.Take(size);
-    case AnimatedProperty::Touchable: return !Parts(Object()).opacity && value.Take(isTouchable); // otherwise the OpacityGroup handles it
-    case AnimatedProperty::Interactable: return !Parts(Object()).button && value.Take(isInteractable);
+    case AnimatedProperty::Touchable: return !CanvasRoles(Object()).opacity && value.Take(isTouchable); // otherwise the OpacityGroup handles it
+    case AnimatedProperty::Interactable: return !CanvasRoles(Object()).button && value.Take(isInteractable);
     default: return false;
     }
 }
 
-Group::Wishes Group::Ask(float Vec2::*along, float Vec2::*across, float width) const {
-    Wishes all;
+Group::Totals Group::AddUp(float Vec2::*along, float Vec2::*across, float width) const {
+    Totals all;
     ForEachWidget(Object(), [&](const Widget& child) {
-        const Vec2 wish = child.PreferredSize(width);
-        all.along += wish.*along + (all.count++ > 0 ? gap : 0);
-        all.across = std::max(all.across, wish.*across);
+        const Vec2 measured = child.PreferredSize(width);
+        all.along += measured.*along + (all.count++ > 0 ? gap : 0);
+        all.across = std::max(all.across, measured.*across);
         all.stretch += child.stretch;
     });
     return all;
@@ -79,11 +79,11 @@ Group::Wishes Group::Ask(float Vec2::*along, float Vec2::*across, float width) c
 void Group::Put(Widget& child, float x, float y, Vec2 size) {
     child.anchor = Anchor::TL;
     child.offset = {x, y};
-    child._given = size;
+    child._groupSize = size;
 }
 
 Vec2 Row::Arrange(float width, float height, bool place) const {
-    const Wishes all = Ask(&Vec2::x, &Vec2::y, 0);
+    const Totals all = AddUp(&Vec2::x, &Vec2::y, 0);
     const Vec2 room{all.along + 2 * margin.x, all.across + 2 * margin.y};
     if (!place || all.count == 0) return room;
     const float left = width - room.x, each = all.stretch == 0 && align == 2 ? left / float(all.count) : 0;
@@ -100,7 +100,7 @@ Vec2 Row::Arrange(float width, float height, bool place) const {
 
 Vec2 Column::Arrange(float width, float height, bool place) const {
     const float inside = std::max(0.0f, width - 2 * margin.x);
-    const Wishes all = Ask(&Vec2::y, &Vec2::x, inside);
+    const Totals all = AddUp(&Vec2::y, &Vec2::x, inside);
     const Vec2 room{all.across + 2 * margin.x, all.along + 2 * margin.y};
     if (!place) return room;
     const float left = height - room.y;

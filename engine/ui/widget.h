@@ -45,14 +45,14 @@ public:
     /// The result of the last layout in canvas units: x to the right, y up.
     float Width() const { return _width; }
     float Height() const { return _height; }
-    const Affine& Place() const { return _place; }
-    Vec2 Center() const { return _place * Vec2{_width / 2, _height / 2}; }
+    const Affine& CanvasTransform() const { return _canvasTransform; }
+    Vec2 Center() const { return _canvasTransform * Vec2{_width / 2, _height / 2}; }
     /// True if the point is inside. `slack` is added to the width and height.
     virtual bool Contains(Vec2 point, Vec2 slack = {}) const;
     /// Anchors the widget to the center of its parent, so that its own center is at this point of the canvas.
     void MoveTo(Vec2 point);
     /// True if this widget and all its parents are interactable.
-    bool Answers() const;
+    bool IsInteractableInHierarchy() const;
     /// The opacity, multiplied by that of all its parents.
     float ShownOpacity() const { return _shownOpacity; }
 
@@ -70,15 +70,15 @@ protected:
     virtual void Paint(Painter&) const {}
     virtual Vec2 Measure(float width) const;
     /// The color for texts and icons on this widget that have none of their own; null: inherited from its parent.
-    virtual const Color* Ink() const { return nullptr; }
+    virtual const Color* ContentColor() const { return nullptr; }
     /// Units that everything on the widget moves down while it is pressed.
-    virtual float Sunk() const { return 0; }
+    virtual float PressOffset() const { return 0; }
 
     /// The color for texts and icons, inherited from the parents.
-    const Color& InkAround() const { return _ink; }
+    const Color& InheritedColor() const { return _inheritedColor; }
 
 private:
-    struct Wish {
+    struct CachedSize {
         Vec2 size;
         float width = -1;
         uint32_t pass = 0;
@@ -86,11 +86,11 @@ private:
     static inline uint32_t _pass = 0; // number of the current layout; 0 between layouts
 
     float _width = 0, _height = 0;
-    Vec2 _given = {-1, -1}; // size set by the group around it; negative: none
-    Affine _place;
+    Vec2 _groupSize = {-1, -1}; // size set by the group around it; negative: none
+    Affine _canvasTransform;
     float _shownOpacity = 1;
-    Color _ink = Color::Hex(0xFFF0D2);
-    mutable Wish _wish;
+    Color _inheritedColor = Color::Hex(0xFFF0D2);
+    mutable CachedSize _preferred;
 };
 
 /// Arranges the widgets below its object in order; inactive ones take no space. It overwrites their anchor and offset, unless it is
@@ -108,11 +108,11 @@ public:
 
 protected:
     /// The sizes that the children ask for, added up.
-    struct Wishes {
+    struct Totals {
         float along = 0, across = 0, stretch = 0;
         int count = 0;
     };
-    Wishes Ask(float Vec2::*along, float Vec2::*across, float width) const;
+    Totals AddUp(float Vec2::*along, float Vec2::*across, float width) const;
     /// Places a child, with `x` from the left and `y` from the top.
     static void Put(Widget& child, float x, float y, Vec2 size);
 };

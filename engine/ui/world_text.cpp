@@ -16,8 +16,8 @@ std::vector<WorldText*>& Texts() {
 }
 
 /// Returns the font size in pixels for a text at this distance. There are only three, or a moving camera would fill the glyph atlas.
-int PixelsFor(float size, float distance, float lens) {
-    const float pixels = size * float(Renderer::Height()) / (2 * std::max(distance, 0.1f) * std::tan(lens / 2 * DegToRad));
+int PixelsFor(float size, float distance, float fieldOfView) {
+    const float pixels = size * float(Renderer::Height()) / (2 * std::max(distance, 0.1f) * std::tan(fieldOfView / 2 * DegToRad));
     return pixels > 96 ? 192 : pixels > 48 ? 96 : 48;
 }
 
@@ -31,7 +31,7 @@ template<class Put> float ForLetters(const WorldText& text, Put&& put) {
     float pen = 0;
     uint32_t last = 0;
     for (std::string_view rest = text.text; !rest.empty();) {
-        const uint32_t letter = TakeLetter(rest);
+        const uint32_t letter = TakeCharacter(rest);
         if (last) pen += Fonts::Kerning(text.face, last, letter);
         put(letter, pen);
         pen += Fonts::Advance(text.face, letter);
@@ -82,7 +82,7 @@ float RoomBelowHud(const Camera& camera, Vec3 point) {
 
 void WorldText::OnEnabled() {
     RenderList::Get().AddContributor(&DrawAll);
-    Renderer::SetGlyphAtlas(&TextureOfLetters);
+    Renderer::SetGlyphAtlas(&GlyphAtlasTexture);
     Texts().push_back(this);
 }
 void WorldText::OnDisabled() { std::erase(Texts(), this); }

@@ -106,7 +106,7 @@ void PremiumShopScrollSystem::KeepSeen(const std::function<void()>& change) {
 float PremiumShopScrollSystem::LeftOf(Sections section) const {
     for (const auto& group : arrayGroupRectTransforms)
         if (group.sections == section && group.rectTransform->Object().IsActive())
-            return (scrollRect->Content()->Place().Inverse() * (group.rectTransform->Place() * Vec2{})).x;
+            return (scrollRect->Content()->CanvasTransform().Inverse() * (group.rectTransform->CanvasTransform() * Vec2{})).x;
     return -1;
 }
 

@@ -31,7 +31,7 @@ Routine AbstractStageTutorial::Watch() {
     constexpr float Patience = 1.5f; // seconds for which the widget may be out of reach before the step is skipped
     for (float outOfReach = 0; outOfReach <= Patience;) {
         co_await NextFrame();
-        const bool isInReach = _wanted && _wanted->IsRunning() && _wanted->ShownOpacity() > 0.01f && _wanted->Answers();
+        const bool isInReach = _wanted && _wanted->IsRunning() && _wanted->ShownOpacity() > 0.01f && _wanted->IsInteractableInHierarchy();
         outOfReach = isInReach ? 0 : outOfReach + Time::RealDelta();
     }
     Complete();

@@ -22,7 +22,7 @@ void ScrollSystem::ScrollTo(const Widget& target, Pivot toPivotTarger, Scrolling
         return;
     }
     const Widget& content = *_scroll->Content();
-    const Vec2 top = content.Place().Inverse() * (target.Place() * Vec2{0, target.Height()});
+    const Vec2 top = content.CanvasTransform().Inverse() * (target.CanvasTransform() * Vec2{0, target.Height()});
     const float from = content.Height() - top.y + GetVerticalOffsetByPivot(target, toPivotTarger) + offsetY;
     SetVerticalNormalizedPosition(Clamp01(1 - from / hidden));
 }

@@ -158,7 +158,7 @@ void Garage_UI_Library::ScrollTo(const Category& category) {
     Canvas::LayoutNow();
     const Widget &content = *scroll->Content(), &view = *scroll->Get<Widget>();
     const auto fromTop = [&](const Widget& widget) {
-        return content.Height() - (content.Place().Inverse() * (widget.Place() * Vec2{0, widget.Height()})).y;
+        return content.Height() - (content.CanvasTransform().Inverse() * (widget.CanvasTransform() * Vec2{0, widget.Height()})).y;
     };
     const float top = fromTop(*line), bottom = fromTop(*info) + info->Height();
     _scrollTo = std::clamp(std::clamp(scroll->Offset(), std::min(bottom - view.Height(), top), top), 0.0f, scroll->Range());

@@ -89,7 +89,7 @@ TEST(Canvases, EnlargeGrowingWidgetsInPortraitWindows) {
         std::vector<Rect> rects;
         for (const char* name : {"Question", "Wide", "Panel", "Close"}) {
             const Widget& widget = screen[name];
-            const Vec2 low = widget.Place() * Vec2{}, high = widget.Place() * Vec2{widget.Width(), widget.Height()};
+            const Vec2 low = widget.CanvasTransform() * Vec2{}, high = widget.CanvasTransform() * Vec2{widget.Width(), widget.Height()};
             rects.push_back({std::round(low.x), std::round(low.y), std::round(high.x - low.x), std::round(high.y - low.y)});
         }
         return rects;

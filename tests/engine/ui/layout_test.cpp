@@ -67,7 +67,7 @@ TEST(Layout, GroupsRearrangeOneFrameAfterAChange) {
 TEST(Layout, WidgetsRotateAndScaleAboutTheirCenterWithTheirChildren) {
     Page screen("<Widget id='Panel' size='400,200' at='100,0,0' turn='0,0,90' scale='2'><Widget id='Corner' anchor='BL' "
                 "size='10,10'/></Widget>");
-    const Vec2 corner = screen["Corner"].Place() * Vec2{};
+    const Vec2 corner = screen["Corner"].CanvasTransform() * Vec2{};
     EXPECT_NEAR(corner.x, 960 + 100 + 200, 0.01f);
     EXPECT_NEAR(corner.y, 540 - 400, 0.01f);
 }

@@ -24,7 +24,7 @@ struct Page : Play {
     /// The widget's left, bottom, width and height on the canvas.
     Rect Place(std::string_view name) {
         const Widget& widget = (*this)[name];
-        const Vec2 corner = widget.Place() * Vec2{};
+        const Vec2 corner = widget.CanvasTransform() * Vec2{};
         return {std::round(corner.x), std::round(corner.y), std::round(widget.Width()), std::round(widget.Height())};
     }
     void Down(std::string_view name) { Input::TouchDown((*this)[name].Center()); }

@@ -66,7 +66,7 @@ TEST_F(LootTest, ButtonsAreBelowTheirBoxesInAnyWindow) {
         for (const char* number : {"1", "2", "3"}) {
             const Vec3 box = Camera::Main()->WorldToScreen(play.Find(std::string("Place") + number).GetTransform().Position());
             const Widget& panel = play.Find<Widget>(std::string("Panel") + number);
-            const Vec2 button = panel.Place() * Vec2{panel.Width() / 2, panel.Height()}, seen = Canvas::FromPixels({box.x, box.y});
+            const Vec2 button = panel.CanvasTransform() * Vec2{panel.Width() / 2, panel.Height()}, seen = Canvas::FromPixels({box.x, box.y});
             EXPECT_NEAR(button.x, seen.x, 40) << width << " " << number;
             EXPECT_NEAR(button.y, seen.y, 60) << width << " " << number;
         }

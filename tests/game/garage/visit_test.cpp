@@ -125,7 +125,7 @@ TEST_F(GarageVisit, ATappedCarTileScrollsFullyIntoView) {
     auto& scroll = *play.Find<GarageCarsManager>("CarsManager").GetInChildren<ScrollView>();
     const auto& view = *scroll.Get<Widget>();
     const auto tiles = scroll.Object().GetAllInChildren<UIGarageCarItem>();
-    const auto lowerEdge = [&](size_t i) { return (view.Place().Inverse() * (tiles.at(i)->Get<Widget>()->Place() * Vec2{})).y; };
+    const auto lowerEdge = [&](size_t i) { return (view.CanvasTransform().Inverse() * (tiles.at(i)->Get<Widget>()->CanvasTransform() * Vec2{})).y; };
     scroll.SetOffset(0);
     play.Frames(2);
     scroll.SetOffset(std::max(0.0f, -lowerEdge(4) - 50));
@@ -144,7 +144,7 @@ TEST_F(GarageVisit, TheTileAboveTheChosenCarStaysPartlyVisible) {
     play.Run(1);
     const auto& view = *cars.GetInChildren<ScrollView>()->Get<Widget>();
     const auto& first = *cars.Object().GetAllInChildren<UIGarageCarItem>().at(0)->Get<Widget>();
-    EXPECT_LT((view.Place().Inverse() * (first.Place() * Vec2{})).y, view.Height() - 50);
+    EXPECT_LT((view.CanvasTransform().Inverse() * (first.CanvasTransform() * Vec2{})).y, view.Height() - 50);
 }
 
 TEST_F(GarageVisit, ATapOutsideAWindowClosesItCompletely) {
@@ -411,7 +411,8 @@ TEST_F(GarageVisit, LargeAmountsDontCoverTheMissionsButton) {
         play.Frames(2);
         const auto& missions = play.Find<Widget>("BtnWeeklyMissions");
         EXPECT_TRUE(missions.IsRunning());
-        EXPECT_GT((play.Find<Widget>("Alloy_Anim").Place() * Vec2{}).x, (missions.Place() * Vec2{missions.Width(), 0}).x + 10) << section;
+        EXPECT_GT((play.Find<Widget>("Alloy_Anim").CanvasTransform() * Vec2{}).x, (missions.CanvasTransform() * Vec2{missions.Width(), 0}).x + 10)
+            << section;
     }
 }
 

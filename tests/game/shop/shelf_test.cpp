@@ -545,6 +545,6 @@ TEST_F(Shelf, KeepsItsGroupsClearOfANotch) {
     OpenShop();
     for (const auto& [tab, group] : {std::pair{"TabCars", "GroupCars"}, {"TabOffers", "GroupOffers"}}) {
         Screen().Press(tab, 1.5f);
-        EXPECT_NEAR((Screen().Find<Widget>(group).Place() * Vec2{}).x, 120 + 40, 2) << tab;
+        EXPECT_NEAR((Screen().Find<Widget>(group).CanvasTransform() * Vec2{}).x, 120 + 40, 2) << tab;
     }
 }

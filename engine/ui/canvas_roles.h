@@ -13,8 +13,8 @@ class ScrollView;
 
 /// An object's components by their role on a canvas, collected in one pass. Layout needs them for every object in every frame, so this
 /// compares types instead of casting to each class.
-struct Parts {
-    explicit Parts(const SceneObject& object);
+struct CanvasRoles {
+    explicit CanvasRoles(const SceneObject& object);
 
     Widget* widget = nullptr;
     Group* group = nullptr;
@@ -32,6 +32,6 @@ template<class Visit> void ForEachWidget(const SceneObject& parent, Visit&& visi
     for (int i = 0; i < family.ChildCount(); ++i) {
         SceneObject& child = family.Child(i).Object();
         if (!child.ActiveSelf()) continue;
-        if (Widget* widget = Parts(child).widget) visit(*widget);
+        if (Widget* widget = CanvasRoles(child).widget) visit(*widget);
     }
 }

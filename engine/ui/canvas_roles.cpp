@@ -1,4 +1,4 @@
-#include "engine/ui/parts.h"
+#include "engine/ui/canvas_roles.h"
 
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
@@ -33,7 +33,7 @@ uint16_t KindOf(const Component& component) {
 }
 }
 
-Parts::Parts(const SceneObject& object) {
+CanvasRoles::CanvasRoles(const SceneObject& object) {
     for (const auto& each : object.Components()) {
         const uint16_t kind = KindOf(*each);
         if (kind == 0 || !each->IsAlive()) continue;
