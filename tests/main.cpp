@@ -2,7 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/device/servers.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/device/stand_ins.h"
 #include "engine/input/input.h"
 #include "engine/scene/frame.h"
@@ -48,17 +48,17 @@ private:
     /// The usual address and ports may be taken: by a running game, by tests of another checkout or by other programs. So the game
     /// gets addresses where nothing listens until a test starts its servers.
     static void MoveServers() {
-        static const Services Free = [] {
+        static const ServerConfig Free = [] {
             const std::string address = LocalAddress(), documents = "http://" + address + ":" + std::to_string(Servers::DocumentPort);
-            Services::Use({.documentServer = documents, .timeServer = documents + "/now", .checkHost = address});
+            ServerConfig::Use({.documentServer = documents, .timeServer = documents + "/now", .checkHost = address});
             Servers::Start(address);
             CloudServer::Start(address);
             Servers::Stop();
             CloudServer::Stop();
-            return Services::Get();
+            return ServerConfig::Get();
         }();
         std::ofstream(Files::Config() / "services.json") << Json::Write(Free);
-        Services::Forget();
+        ServerConfig::Forget();
     }
 
     std::filesystem::path _home;

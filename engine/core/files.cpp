@@ -108,8 +108,8 @@ void TellOfFailure(const fs::path& path, int reason) {
 }
 
 bool Replace(const fs::path& path, std::string_view bytes, bool isSynced) {
-    const fs::path fresh = path.string() + ".new";
-    const int file = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    const fs::path temporary = path.string() + ".new";
+    const int file = ::open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     bool ok = file >= 0;
     while (ok && !bytes.empty()) {
         const ssize_t written = ::write(file, bytes.data(), bytes.size());
@@ -119,10 +119,10 @@ bool Replace(const fs::path& path, std::string_view bytes, bool isSynced) {
     }
     ok = ok && (!isSynced || ::fsync(file) == 0);
     if (file >= 0) ok = ::close(file) == 0 && ok;
-    ok = ok && ::rename(fresh.c_str(), path.c_str()) == 0;
+    ok = ok && ::rename(temporary.c_str(), path.c_str()) == 0;
     if (!ok) {
         TellOfFailure(path, errno);
-        ::unlink(fresh.c_str());
+        ::unlink(temporary.c_str());
         return false;
     }
     if (!isSynced) return true;
@@ -138,7 +138,7 @@ bool Replace(const fs::path& path, std::string_view bytes, bool isSynced) {
 }
 
 bool Write(const fs::path& path, std::string_view bytes) { return Replace(path, bytes, true); }
-bool WriteInPassing(const fs::path& path, std::string_view bytes) { return Replace(path, bytes, false); }
+bool WriteUnsynced(const fs::path& path, std::string_view bytes) { return Replace(path, bytes, false); }
 
 bool Exists(const fs::path& path) {
     std::error_code error;

@@ -24,7 +24,7 @@ std::optional<std::string> Read(const std::filesystem::path& path);
 bool Write(const std::filesystem::path& path, std::string_view bytes);
 /// Writes without waiting for the disk, which can take longer than several frames. A power cut may lose the file, so use this only for
 /// data that can be generated or earned again.
-bool WriteInPassing(const std::filesystem::path& path, std::string_view bytes);
+bool WriteUnsynced(const std::filesystem::path& path, std::string_view bytes);
 /// True for a plain file name, which can't lead out of its folder.
 bool IsPlainName(std::string_view name);
 }

@@ -28,7 +28,7 @@ public:
         Sound::Suspend(true);
         SceneObject* canvas = Renderer::IsRunning() ? Templates::Make("device/film") : nullptr;
         if (!canvas) { // nothing is drawn, so no one is watching
-            AnswerLater([over = std::move(over)] { End(TheStandIns().advertOutcome, over); });
+            CallLater([over = std::move(over)] { End(TheStandIns().advertOutcome, over); });
             return;
         }
         Scenes::Keep(*canvas);
@@ -87,7 +87,7 @@ void Start(const std::string&, bool personal) {
 void SetPersonal(bool mayBe) { mayBePersonal = mayBe; }
 bool MayBePersonal() { return mayBePersonal; }
 void LoadInterstitial() {
-    AnswerLater([] { loadedIn = isStarted ? TheStandIns().starts : -1; }, 1);
+    CallLater([] { loadedIn = isStarted ? TheStandIns().starts : -1; }, 1);
 }
 bool IsInterstitialReady() { return loadedIn == TheStandIns().starts && TheStandIns().hasAdverts; }
 
@@ -104,7 +104,7 @@ bool IsRewardedReady() { return isStarted && TheStandIns().hasAdverts; }
 
 void ShowRewarded(const std::string&) {
     if (!IsRewardedReady() || TheStandIns().advertOutcome == AdvertOutcome::ShowFailed) {
-        AnswerLater([] { onShowFailed(); });
+        CallLater([] { onShowFailed(); });
         return;
     }
     onOpened();

@@ -33,7 +33,7 @@ fs::path Source() { return TheStandIns().contentSource.empty() ? Files::Assets()
 fs::path Cached(const std::string& group) { return Files::Cache() / "content" / group; }
 
 /// Returns what a server would report about a group; an unknown one has no files.
-Group Ask(const std::string& name) {
+Group ReadSource(const std::string& name) {
     Group group;
     std::error_code error;
     if (!Files::IsPlainName(name)) return group;
@@ -53,55 +53,55 @@ Group Ask(const std::string& name) {
 }
 
 /// Groups and versions whose cached files have been verified in this run.
-std::set<std::pair<std::string, std::string>> compared;
+std::set<std::pair<std::string, std::string>> verified;
 
 /// True if the latest version of a group is cached and intact. Outdated versions are useless, since they may not match the game's
 /// tables.
 bool IsFetched(const std::string& name) {
-    const Group group = Ask(name);
+    const Group group = ReadSource(name);
     if (Files::Read(Cached(name) / VersionFile) != group.version) return false;
-    if (compared.contains({name, group.version})) return true;
+    if (verified.contains({name, group.version})) return true;
     for (const File& file : group.files) {
         const auto text = Files::Read(Cached(name) / file.name);
         if (text && Hash(*text) == file.hash) continue;
         Log::Warning("{} of {} is damaged and has to be fetched anew", file.name, name);
         return false;
     }
-    compared.emplace(name, group.version);
+    verified.emplace(name, group.version);
     return true;
 }
-const bool resets = Frame::On(Frame::Stage::Reset, [] { compared.clear(); });
+const bool resets = Frame::On(Frame::Stage::Reset, [] { verified.clear(); });
 
 int64_t SizeOf(const Groups& groups) {
     int64_t size = 0;
     for (const std::string& group : groups)
-        if (!IsFetched(group)) size += Ask(group).size;
+        if (!IsFetched(group)) size += ReadSource(group).size;
     return size;
 }
 
 /// Downloads a group next to its cached version, and replaces that once every file is complete.
 bool Fetch(const std::string& name) {
-    const Group group = Ask(name);
+    const Group group = ReadSource(name);
     if (group.files.empty()) return true;
-    const fs::path fresh = Cached(name).string() + ".new";
-    const std::string inside = (fresh / "").lexically_normal().string(); // the path of the user's folder may begin with "./"
+    const fs::path temporary = Cached(name).string() + ".new";
+    const std::string inside = (temporary / "").lexically_normal().string(); // the path of the user's folder may begin with "./"
     std::error_code error;
-    fs::remove_all(fresh, error);
+    fs::remove_all(temporary, error);
     for (const File& file : group.files) {
-        const fs::path to = fresh / file.name;
+        const fs::path to = temporary / file.name;
         if (!to.lexically_normal().string().starts_with(inside)) return false; // file names aren't trusted: they must not lead out of the folder
         fs::create_directories(to.parent_path(), error);
         const auto text = Files::Read(Source() / name / file.name);
-        if (!text || Hash(*text) != file.hash || !Files::WriteInPassing(to, *text)) return false;
+        if (!text || Hash(*text) != file.hash || !Files::WriteUnsynced(to, *text)) return false;
     }
-    if (!Files::WriteInPassing(fresh / VersionFile, group.version)) return false;
+    if (!Files::WriteUnsynced(temporary / VersionFile, group.version)) return false;
     fs::remove_all(Cached(name), error);
-    fs::rename(fresh, Cached(name), error);
+    fs::rename(temporary, Cached(name), error);
     return !error;
 }
 
 Routine Run(std::shared_ptr<Transfer> transfer, Groups groups) {
-    const float seconds = float(transfer->total) / std::max(1.0f, TheStandIns().bytesASecond);
+    const float seconds = float(transfer->total) / std::max(1.0f, TheStandIns().bytesPerSecond);
     for (float passed = 0; passed < seconds; passed += Time::RealDelta()) {
         transfer->progress = passed / seconds;
         co_await NextFrame();
@@ -122,11 +122,11 @@ std::shared_ptr<const Transfer> StartTransfer(Groups groups, int64_t total) {
 }
 
 void Start(std::function<void(const std::string&)> done) {
-    AnswerLater([done = std::move(done)] { done(""); });
+    CallLater([done = std::move(done)] { done(""); });
 }
 
-void AskSize(Groups groups, std::function<void(std::optional<int64_t>)> done) {
-    AnswerLater([groups = std::move(groups), done = std::move(done)] {
+void QuerySize(Groups groups, std::function<void(std::optional<int64_t>)> done) {
+    CallLater([groups = std::move(groups), done = std::move(done)] {
         if (TheStandIns().failsSizes) done(std::nullopt);
         else done(SizeOf(groups));
     });
@@ -150,7 +150,7 @@ void ClearAll() {
 }
 
 void CheckForUpdates(std::function<void(std::vector<std::string>)> done) {
-    AnswerLater([done = std::move(done)] {
+    CallLater([done = std::move(done)] {
         std::vector<std::string> newer;
         std::error_code error;
         for (const auto& entry : fs::directory_iterator(Files::Cache() / "content", error)) {

@@ -22,7 +22,7 @@ struct Transfer {
 /// Loads the catalog, which lists the groups and their files.
 void Start(std::function<void(const std::string& error)> done);
 /// Calls `done` with the number of bytes still to be downloaded, or without a value when that is unknown.
-void AskSize(Groups groups, std::function<void(std::optional<int64_t> bytes)> done);
+void QuerySize(Groups groups, std::function<void(std::optional<int64_t> bytes)> done);
 std::shared_ptr<const Transfer> Download(Groups groups);
 /// Deletes the downloaded files of these groups.
 void Clear(const Groups& groups);

@@ -23,9 +23,9 @@ void RestartStandIns() {
 }
 
 namespace {
-Routine Answer(std::function<void()> answer, float seconds) {
+Routine CallAfter(std::function<void()> callback, float seconds) {
     co_await RealSeconds(seconds);
-    answer();
+    callback();
 }
 
 Routine ShowFor(Ref<SceneObject> line, float seconds) {
@@ -40,11 +40,11 @@ std::string clipboard; // used while there is no window
 Ref<SceneObject> message;
 
 void AnswerReview(std::function<void(const std::string&)> done) {
-    AnswerLater([done = std::move(done)] { done(TheStandIns().canReview ? "" : "the store doesn't answer"); });
+    CallLater([done = std::move(done)] { done(TheStandIns().canReview ? "" : "the store doesn't answer"); });
 }
 }
 
-void AnswerLater(std::function<void()> answer, float seconds) { Routines::Start(nullptr, Answer(std::move(answer), seconds)); }
+void CallLater(std::function<void()> callback, float seconds) { Routines::Start(nullptr, CallAfter(std::move(callback), seconds)); }
 
 namespace Device {
 const std::string& Version() {

@@ -58,31 +58,31 @@ void Describe(SavedGame& game, const Head& head) {
 }
 
 /// An achievement or leaderboard as the platform defines it, the same for all players. This player's progress is in `Record`.
-struct Feat {
+struct PlatformEntry {
     std::string id;
     int needed = 1;
     FIELDS(id, needed)
 };
-struct Feats {
-    std::vector<Feat> achievements, leaderboards;
+struct PlatformConfig {
+    std::vector<PlatformEntry> achievements, leaderboards;
     FIELDS(achievements, leaderboards)
 
-    static const Feats& Get() {
-        static const Feats feats = [] {
-            Feats read;
+    static const PlatformConfig& Get() {
+        static const PlatformConfig entries = [] {
+            PlatformConfig read;
             Json::ReadAsset("config/platform.json", read);
             return read;
         }();
-        return feats;
+        return entries;
     }
 };
-struct Reached {
+struct Progress {
     std::string id;
     int64_t value = 0;
     FIELDS(id, value)
 };
 struct Record {
-    std::vector<Reached> steps, scores;
+    std::vector<Progress> steps, scores;
     FIELDS(steps, scores)
 };
 
@@ -98,37 +98,38 @@ Record& TheRecord() {
     return record;
 }
 
-int64_t& ValueOf(std::vector<Reached>& list, const std::string& id) {
-    for (Reached& each : list)
+int64_t& ValueOf(std::vector<Progress>& list, const std::string& id) {
+    for (Progress& each : list)
         if (each.id == id) return each.value;
     list.push_back({id, 0});
     return list.back().value;
 }
 
-const Feat* Find(const std::vector<Feat>& feats, const std::string& id) {
-    const auto found = std::ranges::find(feats, id, &Feat::id);
-    if (found == feats.end()) Log::Error("The platform doesn't know \"{}\"", id);
-    return found == feats.end() ? nullptr : &*found;
+const PlatformEntry* Find(const std::vector<PlatformEntry>& entries, const std::string& id) {
+    const auto found = std::ranges::find(entries, id, &PlatformEntry::id);
+    if (found == entries.end()) Log::Error("The platform doesn't know \"{}\"", id);
+    return found == entries.end() ? nullptr : &*found;
 }
 
-void Raise(std::vector<Reached>& list, const std::string& id, int64_t value) {
+void RaiseTo(std::vector<Progress>& list, const std::string& id, int64_t value) {
     int64_t& reached = ValueOf(list, id);
     if (value <= reached) return;
     reached = value;
-    Files::WriteInPassing(RecordFile(), Json::Write(TheRecord(), true));
+    Files::WriteUnsynced(RecordFile(), Json::Write(TheRecord(), true));
 }
 
 using NameOf = std::function<std::string(std::string_view)>;
 /// Opens a plain window with one row per achievement or leaderboard.
-void ShowList(const std::string& title, const std::vector<Feat>& feats, const NameOf& nameOf, const std::function<std::string(const Feat&)>& value) {
+void ShowList(const std::string& title, const std::vector<PlatformEntry>& entries, const NameOf& nameOf,
+              const std::function<std::string(const PlatformEntry&)>& value) {
     SceneObject* window = Templates::Make("device/list");
     if (!window) return;
     window->Find("Title")->Get<Text>()->SetText(title);
     SceneObject& line = *window->Find("Line");
-    for (const Feat& feat : feats) {
+    for (const PlatformEntry& entry : entries) {
         SceneObject& copy = Templates::Copy(line, line.GetTransform().Parent());
-        copy.Find("Name")->Get<Text>()->SetText(nameOf(feat.id));
-        copy.Find("Value")->Get<Text>()->SetText(value(feat));
+        copy.Find("Name")->Get<Text>()->SetText(nameOf(entry.id));
+        copy.Find("Value")->Get<Text>()->SetText(value(entry));
         copy.SetActive(true);
     }
     window->Find("Close")->Get<Button>()->onClick.Add(*window, [window] { window->Destroy(); });
@@ -136,7 +137,7 @@ void ShowList(const std::string& title, const std::vector<Feat>& feats, const Na
 }
 
 void SignIn(std::function<void(bool)> done) {
-    AnswerLater([done = std::move(done)] {
+    CallLater([done = std::move(done)] {
         isSignedIn = TheStandIns().canSignIn;
         done(isSignedIn);
     });
@@ -146,7 +147,7 @@ bool IsSignedIn() { return isSignedIn && TheStandIns().canSignIn; }
 void Open(const std::string& name, std::function<void(SavedGameHandle)> done) {
     const bool fails = !IsSignedIn() || !Files::IsPlainName(name) || TheStandIns().failingOpens > 0;
     if (TheStandIns().failingOpens > 0) --TheStandIns().failingOpens;
-    AnswerLater(
+    CallLater(
         [name, done = std::move(done), fails] {
             if (fails) {
                 done(nullptr);
@@ -161,14 +162,14 @@ void Open(const std::string& name, std::function<void(SavedGameHandle)> done) {
 }
 
 void Read(SavedGameHandle game, std::function<void(std::optional<std::string>)> done) {
-    AnswerLater([game, done = std::move(done)] { done(game && game->isOpen ? std::optional(ReadFile(game->name).bytes) : std::nullopt); });
+    CallLater([game, done = std::move(done)] { done(game && game->isOpen ? std::optional(ReadFile(game->name).bytes) : std::nullopt); });
 }
 
 void Commit(SavedGameHandle game, SavedGameUpdate update, std::string bytes, std::function<void(bool)> done) {
     const bool fails = !game || !game->isOpen || !IsSignedIn() || TheStandIns().failingCommits > 0;
     if (TheStandIns().failingCommits > 0) --TheStandIns().failingCommits;
     if (fails) {
-        AnswerLater([done = std::move(done)] { done(false); });
+        CallLater([done = std::move(done)] { done(false); });
         return;
     }
     const Stored stored = ReadFile(game->name);
@@ -176,10 +177,10 @@ void Commit(SavedGameHandle game, SavedGameUpdate update, std::string bytes, std
     bool ok = true;
     if (!wasWrittenApart || update.played >= stored.head.played) {
         const Head head{update.description, update.played, DateTime::UtcNow().Ticks(), stored.head.version + 1, int64_t(bytes.size())};
-        ok = Files::WriteInPassing(FileOf(game->name), Json::Write(head) + "\n" + bytes + update.cover);
+        ok = Files::WriteUnsynced(FileOf(game->name), Json::Write(head) + "\n" + bytes + update.cover);
         if (ok) Describe(*game, head);
     }
-    AnswerLater([done = std::move(done), ok] { done(ok); });
+    CallLater([done = std::move(done), ok] { done(ok); });
 }
 
 bool Delete(SavedGameHandle game) {
@@ -190,33 +191,34 @@ bool Delete(SavedGameHandle game) {
 }
 
 void Unlock(const std::string& achievement) {
-    if (const Feat* feat = IsSignedIn() ? Find(Feats::Get().achievements, achievement) : nullptr) Raise(TheRecord().steps, achievement, feat->needed);
+    if (const PlatformEntry* entry = IsSignedIn() ? Find(PlatformConfig::Get().achievements, achievement) : nullptr)
+        RaiseTo(TheRecord().steps, achievement, entry->needed);
 }
 
 void AddSteps(const std::string& achievement, int steps) {
-    if (const Feat* feat = IsSignedIn() ? Find(Feats::Get().achievements, achievement) : nullptr)
-        Raise(TheRecord().steps, achievement, std::min<int64_t>(feat->needed, ValueOf(TheRecord().steps, achievement) + steps));
+    if (const PlatformEntry* entry = IsSignedIn() ? Find(PlatformConfig::Get().achievements, achievement) : nullptr)
+        RaiseTo(TheRecord().steps, achievement, std::min<int64_t>(entry->needed, ValueOf(TheRecord().steps, achievement) + steps));
 }
 
 void SubmitScore(const std::string& leaderboard, int64_t score) {
-    if (IsSignedIn() && Find(Feats::Get().leaderboards, leaderboard)) Raise(TheRecord().scores, leaderboard, score);
+    if (IsSignedIn() && Find(PlatformConfig::Get().leaderboards, leaderboard)) RaiseTo(TheRecord().scores, leaderboard, score);
 }
 
 Achievement GetAchievement(const std::string& achievement) {
-    const Feat* feat = Find(Feats::Get().achievements, achievement);
-    if (!feat) return {};
+    const PlatformEntry* entry = Find(PlatformConfig::Get().achievements, achievement);
+    if (!entry) return {};
     const int steps = int(ValueOf(TheRecord().steps, achievement));
-    return {steps, feat->needed, steps >= feat->needed};
+    return {steps, entry->needed, steps >= entry->needed};
 }
 int64_t BestScore(const std::string& leaderboard) { return ValueOf(TheRecord().scores, leaderboard); }
 
 void ShowAchievements(const std::string& title, const NameOf& nameOf) {
-    ShowList(title, Feats::Get().achievements, nameOf, [](const Feat& feat) {
-        const Achievement achievement = GetAchievement(feat.id);
+    ShowList(title, PlatformConfig::Get().achievements, nameOf, [](const PlatformEntry& entry) {
+        const Achievement achievement = GetAchievement(entry.id);
         return achievement.isDone ? "<icon=check>" : Format("{} / {}", achievement.steps, achievement.needed);
     });
 }
 void ShowLeaderboards(const std::string& title, const NameOf& nameOf) {
-    ShowList(title, Feats::Get().leaderboards, nameOf, [](const Feat& feat) { return ToText(BestScore(feat.id)); });
+    ShowList(title, PlatformConfig::Get().leaderboards, nameOf, [](const PlatformEntry& entry) { return ToText(BestScore(entry.id)); });
 }
 }

@@ -26,9 +26,9 @@ struct List {
 std::set<std::string> channels;
 
 std::filesystem::path File() { return Files::Data() / "notifications.json"; }
-void Save(const List& list) { Files::WriteInPassing(File(), Json::Write(list)); }
+void Save(const List& list) { Files::WriteUnsynced(File(), Json::Write(list)); }
 
-void TellWhatIsDue();
+void ShowDue();
 
 List& Get() {
     static List list;
@@ -39,11 +39,11 @@ List& Get() {
     if (const auto text = Files::Read(File())) Json::Read(*text, list);
     // Notifications that came due while the game wasn't running have been shown by the operating system.
     std::erase_if(list.waiting, [](const Notification& each) { return each.time <= DateTime::UtcNow(); });
-    Frame::On(Frame::Stage::Input, TellWhatIsDue);
+    Frame::On(Frame::Stage::Input, ShowDue);
     return list;
 }
 
-void TellWhatIsDue() {
+void ShowDue() {
     constexpr double Latest = 5; // minutes; anything more overdue came due while the computer was asleep, and the system has shown it
     List& list = Get();
     for (size_t i = 0; i < list.waiting.size();) {
@@ -51,11 +51,11 @@ void TellWhatIsDue() {
             ++i;
             continue;
         }
-        const Notification due = list.waiting[i];
+        const Notification notification = list.waiting[i];
         list.waiting.erase(list.waiting.begin() + std::ptrdiff_t(i));
         Save(list);
-        if (due.isShownInGame && due.time.AddMinutes(Latest) > DateTime::UtcNow()) Device::ShowMessage(due.text);
-        onReceived(due);
+        if (notification.isShownInGame && notification.time.AddMinutes(Latest) > DateTime::UtcNow()) Device::ShowMessage(notification.text);
+        onReceived(notification);
     }
 }
 }
@@ -97,7 +97,7 @@ void Start(const std::string&) {
     const auto file = Files::Data() / "push_id";
     userId = Files::Read(file).value_or("");
     if (!userId.empty()) return;
-    AnswerLater([file] {
+    CallLater([file] {
         userId = Packing::ToHex(Packing::RandomBytes(16));
         Files::Write(file, userId);
     });

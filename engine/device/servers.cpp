@@ -4,7 +4,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/net/listener.h"
 
 #include <chrono>
@@ -18,7 +18,7 @@ namespace Servers {
 namespace {
 constexpr size_t LongestRequest = 8192;
 
-std::string place; // address that the servers listen on
+std::string listenAddress;
 std::unique_ptr<Network::Listener> documents;
 std::weak_ptr<udp::socket> checks; // socket for connection checks, owned by the coroutine that answers them
 Behaviour behaviour;               // only used on the network thread
@@ -41,33 +41,33 @@ std::optional<fs::path> Find(const fs::path& folder, std::string_view name) {
     return std::nullopt;
 }
 
-asio::awaitable<void> ServeDocument(Network::Listener::Guest guest) {
+asio::awaitable<void> ServeDocument(Network::Listener::Client client) {
     std::string head;
     asio::steady_timer patience(co_await asio::this_coro::executor, std::chrono::seconds(5));
-    patience.async_wait([guest](const asio::error_code& cancelled) {
-        if (!cancelled) guest->close();
+    patience.async_wait([client](const asio::error_code& cancelled) {
+        if (!cancelled) client->close();
     });
-    co_await asio::async_read_until(*guest, asio::dynamic_buffer(head, LongestRequest), "\r\n\r\n", asio::use_awaitable);
+    co_await asio::async_read_until(*client, asio::dynamic_buffer(head, LongestRequest), "\r\n\r\n", asio::use_awaitable);
     patience.cancel();
     co_await Network::Pause(behaviour.delay);
-    co_await asio::async_write(*guest, asio::buffer(Answer(head)), asio::use_awaitable);
+    co_await asio::async_write(*client, asio::buffer(RespondTo(head)), asio::use_awaitable);
 }
 
 asio::awaitable<void> AnswerChecks(std::shared_ptr<udp::socket> socket) {
     while (socket->is_open()) {
         char text[64];
-        udp::endpoint guest;
+        udp::endpoint client;
         asio::error_code error;
-        const size_t size = co_await socket->async_receive_from(asio::buffer(text), guest, Network::Awaited(error));
+        const size_t size = co_await socket->async_receive_from(asio::buffer(text), client, Network::Awaited(error));
         if (error) co_await Network::Pause(0.1f);
         if (error || behaviour.echoes == 0) continue;
         if (behaviour.echoes > 0) --behaviour.echoes;
-        co_await socket->async_send_to(asio::buffer(text, size), guest, Network::Awaited(error));
+        co_await socket->async_send_to(asio::buffer(text, size), client, Network::Awaited(error));
     }
 }
 }
 
-std::string Answer(std::string_view head) {
+std::string RespondTo(std::string_view head) {
     const std::string_view line = head.substr(0, head.find('\r'));
     if (!line.starts_with("GET /")) return Reply("405 Method Not Allowed", "");
     const std::string_view path = line.substr(5, line.find(' ', 5) - 5);
@@ -82,15 +82,15 @@ std::string Answer(std::string_view head) {
 
 bool Start(const std::string& address) {
     Stop();
-    place = address;
+    listenAddress = address;
     try {
         documents = std::make_unique<Network::Listener>(address, DocumentPort, ServeDocument);
         const auto open = [&](uint16_t port) { return udp::socket(Network::Io(), udp::endpoint(asio::ip::make_address(address), port)); };
         const auto socket = std::make_shared<udp::socket>(Network::OpenFrom(CheckPort, open));
         asio::co_spawn(Network::Io(), AnswerChecks(socket), asio::detached);
         checks = socket;
-        Services::Move(address, DocumentPort, documents->Port());
-        Services::Move(address, CheckPort, socket->local_endpoint().port());
+        ServerConfig::Move(address, DocumentPort, documents->Port());
+        ServerConfig::Move(address, CheckPort, socket->local_endpoint().port());
         return true;
     } catch (const std::exception& error) {
         Log::Info("The game's servers don't answer at {}: {}", address, error.what());
@@ -101,15 +101,15 @@ bool Start(const std::string& address) {
 
 void Stop() {
     documents.reset();
-    if (const auto socket = checks.lock()) Network::Do([&] { socket->close(); });
+    if (const auto socket = checks.lock()) Network::RunOnNetworkThread([&] { socket->close(); });
 }
 
 std::string Site() {
     if (!documents) Start();
-    return Format("http://{}:{}", place, documents ? documents->Port() : DocumentPort);
+    return Format("http://{}:{}", listenAddress, documents ? documents->Port() : DocumentPort);
 }
 
 void Behave(Behaviour next) {
-    Network::Do([&] { behaviour = std::move(next); });
+    Network::RunOnNetworkThread([&] { behaviour = std::move(next); });
 }
 }

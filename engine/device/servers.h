@@ -16,12 +16,12 @@ struct Behaviour {
 };
 
 /// Listens on a loopback address; any other is refused. If the usual ports are taken, it uses the next free ones and changes
-/// `Services` accordingly.
+/// `ServerConfig` accordingly.
 bool Start(const std::string& address = "127.0.0.1");
 void Stop();
 /// Returns the address at which the player's browser finds the pages among the documents. Starts the servers if they aren't running.
 std::string Site();
 void Behave(Behaviour behaviour);
 /// Returns the full HTTP response to a request. Call it only on the network thread while the servers are running.
-std::string Answer(std::string_view head);
+std::string RespondTo(std::string_view head);
 }

@@ -28,7 +28,7 @@ struct StandIns {
     bool canReview = true;
 
     std::filesystem::path contentSource; ///< where downloads come from; empty: assets/content
-    float bytesASecond = 20e6f;
+    float bytesPerSecond = 20e6f;
     bool failsDownloads = false;
     bool failsSizes = false;
 
@@ -39,5 +39,5 @@ StandIns& TheStandIns();
 /// Simulates a reboot of the phone: resets these settings, and the services read their files again.
 void RestartStandIns();
 
-/// Calls `answer` in a later frame, after `seconds` of real time.
-void AnswerLater(std::function<void()> answer, float seconds = 0);
+/// Calls `callback` in a later frame, after `seconds` of real time.
+void CallLater(std::function<void()> callback, float seconds = 0);

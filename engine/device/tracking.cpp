@@ -53,7 +53,7 @@ void End(std::string_view name) {
     std::erase_if(waits, [&](const Wait& wait) {
         if (!name.empty() && wait.name != name) return false;
         const float seconds = std::chrono::duration<float>(Clock::now() - wait.start).count();
-        AnswerLater([request = Format("{}, {} s", wait.name, std::round(seconds * 100) / 100)] { onUploaded(request); });
+        CallLater([request = Format("{}, {} s", wait.name, std::round(seconds * 100) / 100)] { onUploaded(request); });
         return true;
     });
 }

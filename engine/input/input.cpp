@@ -13,7 +13,7 @@ namespace Input {
 namespace {
 struct Finger {
     int id;
-    Vec2 reported;        ///< position  in the last frame
+    Vec2 reported;        ///< position in the last frame
     Vec2 start, position; ///< where it went down, and where it is now
     bool isNew = true, isLifted = false, isCanceled = false, isGone = false;
 };

@@ -85,7 +85,7 @@ void* Transfers() {
     return transfers;
 }
 
-bool MoveOn() {
+bool Advance() {
     if (open == 0) return false;
     int running = 0, left = 0;
     curl_multi_perform(Transfers(), &running);
@@ -109,11 +109,11 @@ std::shared_ptr<HttpRequest> Get(const std::string& url, const Options& options)
     const auto request = std::make_shared<HttpRequest>(std::move(made));
     const Address address = ReadAddress(url);
     const bool isNear = IsThisMachine(address.host);
-    if (address.scheme != "https" && !(address.scheme == "http" && (isNear || options.onlyANumber))) {
+    if (address.scheme != "https" && !(address.scheme == "http" && (isNear || options.allowsPlainHttp))) {
         Finish(transfer, Format("\"{}\" is no address that may be asked", url));
         return request;
     }
-    Network::TakePart();
+    Network::AdvanceEveryFrame();
     transfer.handle = curl_easy_init();
     transfer.maxBytes = options.maxBytes;
     for (const std::string& header : options.headers) transfer.headers = curl_slist_append(transfer.headers, header.c_str());

@@ -23,13 +23,13 @@ private:
     std::unique_ptr<Transfer> _transfer;
 };
 
-/// Downloads documents over HTTPS, with certificates checked. Plain HTTP is only allowed to this computer, or with `onlyANumber`.
+/// Downloads documents over HTTPS, with certificates checked. Plain HTTP is only allowed to this computer, or with `allowsPlainHttp`.
 namespace Http {
 struct Options {
     std::vector<std::string> headers; ///< "Name: value"
     size_t maxBytes = 4 << 20;        ///< a longer body is an error
     float timeout = 60;               ///< real seconds
-    bool onlyANumber = false;         ///< the caller only reads a number from the response, so plain HTTP will do
+    bool allowsPlainHttp = false;     ///< the caller only reads a number from the response, so plain HTTP will do
 };
 
 std::shared_ptr<HttpRequest> Get(const std::string& url, const Options& options = {});

@@ -8,7 +8,7 @@ using asio::ip::tcp;
 
 namespace Network {
 namespace {
-constexpr int MostGuests = 32;
+constexpr int MostClients = 32;
 
 asio::ip::address ThisMachine(const std::string& text) {
     const auto address = asio::ip::make_address(text);
@@ -17,44 +17,45 @@ asio::ip::address ThisMachine(const std::string& text) {
 }
 }
 
-struct Listener::Door {
-    tcp::acceptor acceptor;
-    std::function<asio::awaitable<void>(Guest)> serve;
-    int guests = 0;
+struct Listener::Acceptor {
+    tcp::acceptor socket;
+    std::function<asio::awaitable<void>(Client)> serve;
+    int clients = 0;
 
-    static asio::awaitable<void> Serve(std::shared_ptr<Door> door, Guest guest) {
-        ++door->guests;
+    static asio::awaitable<void> Serve(std::shared_ptr<Acceptor> acceptor, Client client) {
+        ++acceptor->clients;
         try {
-            co_await door->serve(guest);
+            co_await acceptor->serve(client);
         } catch (const std::exception&) { // the client disconnected
         }
-        --door->guests;
+        --acceptor->clients;
     }
 
-    static asio::awaitable<void> Wait(std::shared_ptr<Door> door) {
+    static asio::awaitable<void> Wait(std::shared_ptr<Acceptor> acceptor) {
         for (;;) {
             asio::error_code error;
-            tcp::socket guest = co_await door->acceptor.async_accept(Awaited(error));
-            if (!door->acceptor.is_open()) co_return;
+            tcp::socket client = co_await acceptor->socket.async_accept(Awaited(error));
+            if (!acceptor->socket.is_open()) co_return;
             if (error) co_await Pause(0.1f); // otherwise a persistent error would keep the thread busy
-            else if (door->guests < MostGuests) asio::co_spawn(Io(), Serve(door, std::make_shared<tcp::socket>(std::move(guest))), asio::detached);
+            else if (acceptor->clients < MostClients)
+                asio::co_spawn(Io(), Serve(acceptor, std::make_shared<tcp::socket>(std::move(client))), asio::detached);
         }
     }
 };
 
-Listener::Listener(const std::string& address, int port, std::function<asio::awaitable<void>(Guest)> serve) {
-    const auto open = [place = ThisMachine(address)](uint16_t free) { return tcp::acceptor(Io(), tcp::endpoint(place, free)); };
-    const auto door = std::make_shared<Door>(Door{OpenFrom(port, open), std::move(serve)});
-    _door = door;
-    _port = door->acceptor.local_endpoint().port();
-    asio::co_spawn(Io(), Door::Wait(door), asio::detached);
+Listener::Listener(const std::string& address, int port, std::function<asio::awaitable<void>(Client)> serve) {
+    const auto open = [loopback = ThisMachine(address)](uint16_t free) { return tcp::acceptor(Io(), tcp::endpoint(loopback, free)); };
+    const auto acceptor = std::make_shared<Acceptor>(Acceptor{OpenFrom(port, open), std::move(serve)});
+    _acceptor = acceptor;
+    _port = acceptor->socket.local_endpoint().port();
+    asio::co_spawn(Io(), Acceptor::Wait(acceptor), asio::detached);
 }
 
 Listener::~Listener() {
-    if (const auto door = _door.lock()) Do([&] { door->acceptor.close(); });
+    if (const auto acceptor = _acceptor.lock()) RunOnNetworkThread([&] { acceptor->socket.close(); });
 }
 
-void Do(const std::function<void()>& work) {
+void RunOnNetworkThread(const std::function<void()>& work) {
     if (Io().stopped()) return work(); // shutdown: the network thread has ended
     std::promise<void> done;
     asio::post(Io(), [&] {

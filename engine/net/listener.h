@@ -11,17 +11,17 @@ namespace Network {
 /// Accepts clients on a port of this computer and serves them on the network thread, until destroyed.
 class Listener {
 public:
-    using Guest = std::shared_ptr<asio::ip::tcp::socket>;
+    using Client = std::shared_ptr<asio::ip::tcp::socket>;
 
     /// Listens on the first free port, starting with `port`. Throws when there is none, or when `address` isn't a loopback address.
-    Listener(const std::string& address, int port, std::function<asio::awaitable<void>(Guest)> serve);
+    Listener(const std::string& address, int port, std::function<asio::awaitable<void>(Client)> serve);
     ~Listener();
     int Port() const { return _port; }
 
 private:
-    struct Door;
+    struct Acceptor;
     int _port = 0;
-    std::weak_ptr<Door> _door; // owned by the coroutine that accepts connections
+    std::weak_ptr<Acceptor> _acceptor; // owned by the coroutine that accepts connections
 };
 
 /// Opens a socket on the first free port, starting with `port`.
@@ -37,7 +37,7 @@ template<class Open> auto OpenFrom(int port, Open&& open) {
 }
 
 /// Runs `work` on the network thread and waits for it.
-void Do(const std::function<void()>& work);
+void RunOnNetworkThread(const std::function<void()>& work);
 asio::awaitable<void> Pause(float seconds);
 /// For `co_await`: puts errors into `error` instead of throwing them.
 inline auto Awaited(asio::error_code& error) { return asio::redirect_error(asio::use_awaitable, error); }

@@ -41,13 +41,13 @@ private:
     std::thread _thread;
 };
 
-std::atomic<int> exchanges = 0;
+std::atomic<int> openRequests = 0;
 float patience = 0;
 
 /// Runs in every frame. Advances requests, and waits for them as long as `patience` allows.
-void MoveOn() {
+void Advance() {
     const auto end = Clock::now() + Seconds(patience);
-    while (Http::MoveOn() || exchanges > 0) {
+    while (Http::Advance() || openRequests > 0) {
         const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - Clock::now()).count();
         if (left <= 0) break;
         curl_multi_poll(Http::Transfers(), nullptr, 0, int(left), nullptr); // returns early when an exchange ends
@@ -82,97 +82,97 @@ template<class Protocol> asio::awaitable<typename Protocol::endpoint> Find(std::
     struct Search {
         typename Protocol::resolver resolver;
         asio::steady_timer patience;
-        typename Protocol::endpoint place;
+        typename Protocol::endpoint endpoint;
         asio::error_code error = asio::error::timed_out;
     };
     const auto executor = co_await asio::this_coro::executor;
     const auto search = std::make_shared<Search>(Search{typename Protocol::resolver(executor), asio::steady_timer(executor, Seconds(seconds))});
-    search->resolver.async_resolve(Protocol::v4(), host, std::to_string(port), [search](const asio::error_code& failure, const auto& places) {
+    search->resolver.async_resolve(Protocol::v4(), host, std::to_string(port), [search](const asio::error_code& failure, const auto& results) {
         search->error = failure;
-        if (!failure) search->place = places.begin()->endpoint();
+        if (!failure) search->endpoint = results.begin()->endpoint();
         search->patience.cancel();
     });
     asio::error_code cancelled;
     co_await search->patience.async_wait(Awaited(cancelled));
     search->resolver.cancel(); // drops a lookup that is still queued
     error = search->error;
-    co_return search->place;
+    co_return search->endpoint;
 }
 
-asio::awaitable<Answer> Talk(Exchange exchange) {
-    using Result = Answer::Result;
+asio::awaitable<Response> Talk(TcpRequest request) {
+    using Result = Response::Result;
     const auto executor = co_await asio::this_coro::executor;
     asio::error_code error;
-    const auto place = co_await Find<tcp>(exchange.host, exchange.port, exchange.timeout, error);
-    if (error) co_return Answer{Result::Unreachable, "", error.message()};
+    const auto endpoint = co_await Find<tcp>(request.host, request.port, request.timeout, error);
+    if (error) co_return Response{Result::Unreachable, "", error.message()};
 
     tcp::socket socket(executor);
     Deadline deadline(socket);
-    deadline.Set(exchange.timeout);
-    co_await socket.async_connect(place, Awaited(error));
-    if (error) co_return Answer{Result::Unreachable, "", deadline.isOver ? "the server doesn't answer" : error.message()};
+    deadline.Set(request.timeout);
+    co_await socket.async_connect(endpoint, Awaited(error));
+    if (error) co_return Response{Result::Unreachable, "", deadline.isOver ? "the server doesn't answer" : error.message()};
 
-    deadline.Set(exchange.timeout);
-    co_await asio::async_write(socket, asio::buffer(exchange.request), Awaited(error));
-    if (error) co_return Answer{Result::Failed, "", deadline.isOver ? "the server takes nothing" : error.message()};
+    deadline.Set(request.timeout);
+    co_await asio::async_write(socket, asio::buffer(request.message), Awaited(error));
+    if (error) co_return Response{Result::Failed, "", deadline.isOver ? "the server takes nothing" : error.message()};
 
     // Responses don't state their length: one is complete when the server falls silent or hangs up.
     std::string bytes;
     char piece[8196];
-    for (float patience = exchange.timeout;; patience = exchange.silence) {
+    for (float patience = request.timeout;; patience = request.silence) {
         deadline.Set(patience);
         const size_t count = co_await socket.async_read_some(asio::buffer(piece), Awaited(error));
-        if (bytes.size() + count > exchange.maxBytes) co_return Answer{Result::Failed, "", "the answer is too long"};
+        if (bytes.size() + count > request.maxBytes) co_return Response{Result::Failed, "", "the answer is too long"};
         bytes.append(piece, count);
         asio::error_code ignored;
         if (!error || (deadline.isOver && socket.available(ignored) > 0)) continue; // data has arrived, but this thread was late on a busy computer
-        if (error == asio::error::eof || (deadline.isOver && !bytes.empty())) co_return Answer{Result::Ok, std::move(bytes), ""};
-        co_return Answer{Result::Failed, "", deadline.isOver ? "the server stays silent" : error.message()};
+        if (error == asio::error::eof || (deadline.isOver && !bytes.empty())) co_return Response{Result::Ok, std::move(bytes), ""};
+        co_return Response{Result::Failed, "", deadline.isOver ? "the server stays silent" : error.message()};
     }
 }
 
-asio::awaitable<Echo> Listen(Knocks knocks) {
+asio::awaitable<PingResult> Listen(PingOptions options) {
     const auto executor = co_await asio::this_coro::executor;
-    Echo echo;
+    PingResult result;
     std::optional<udp::socket> socket;
-    for (int knock = 0; knock < knocks.count; ++knock) {
+    for (int ping = 0; ping < options.count; ++ping) {
         asio::error_code error;
         if (!socket) {
-            const auto place = co_await Find<udp>(knocks.host, knocks.port, knocks.patience, error);
-            if (!error) socket.emplace(executor).connect(place, error);
+            const auto endpoint = co_await Find<udp>(options.host, options.port, options.patience, error);
+            if (!error) socket.emplace(executor).connect(endpoint, error);
         }
-        if (!error) socket->send(asio::buffer(knocks.text), 0, error);
+        if (!error) socket->send(asio::buffer(options.text), 0, error);
         if (!error) {
             Deadline deadline(*socket);
-            deadline.Set(knocks.patience);
+            deadline.Set(options.patience);
             char piece[64];
             co_await socket->async_receive(asio::buffer(piece), Awaited(error));
-            if (!error) ++echo.replies;
+            if (!error) ++result.replies;
             if (deadline.isOver) error = {}; // silence isn't an error
         }
         if (error) {
-            ++echo.errors;
+            ++result.errors;
             socket.reset();
         }
-        co_await Pause(knocks.pause);
+        co_await Pause(options.pause);
         char late[64];
         while (socket && socket->available(error) > 0 && !error) { // late replies are counted, too
             socket->receive(asio::buffer(late), 0, error);
-            if (!error) ++echo.replies;
+            if (!error) ++result.replies;
         }
     }
-    co_return echo;
+    co_return result;
 }
 
-Routine TellLater(float seconds, std::function<void(Echo)> done, Echo echo) {
+Routine DeliverLater(float seconds, std::function<void(PingResult)> done, PingResult result) {
     co_await RealSeconds(seconds);
-    done(echo);
+    done(result);
 }
 
 /// Runs `work` on the network thread and calls `done` on the main loop. The network thread only moves `done`, since what it captured
 /// belongs to the main loop.
 template<class Result> void Start(asio::awaitable<Result> work, std::function<void(Result)> done, std::atomic<int>* open = nullptr) {
-    TakePart();
+    AdvanceEveryFrame();
     if (open) ++*open;
     asio::co_spawn(Io(), std::move(work), [done = std::move(done), open](std::exception_ptr, Result result) mutable {
         Workers::RunOnMainLoop([done = std::move(done), result = std::move(result)] { done(result); });
@@ -189,19 +189,19 @@ asio::io_context& Io() {
     return io;
 }
 
-void Ask(Exchange exchange, std::function<void(Answer)> done) { Start(Talk(std::move(exchange)), std::move(done), &exchanges); }
-void Knock(Knocks knocks, std::function<void(Echo)> done) {
+void SendTcp(TcpRequest request, std::function<void(Response)> done) { Start(Talk(std::move(request)), std::move(done), &openRequests); }
+void Ping(PingOptions options, std::function<void(PingResult)> done) {
     if (patience > 0) { // on virtual time, pauses would hold up the frame: sends without them, and delays the result instead
-        const float pauses = std::exchange(knocks.pause, 0.0f) * float(knocks.count);
-        done = [pauses, done = std::move(done)](Echo echo) { Routines::Start(nullptr, TellLater(pauses, done, echo)); };
+        const float pauses = std::exchange(options.pause, 0.0f) * float(options.count);
+        done = [pauses, done = std::move(done)](PingResult result) { Routines::Start(nullptr, DeliverLater(pauses, done, result)); };
     }
-    Start(Listen(std::move(knocks)), std::move(done), patience > 0 ? &exchanges : nullptr);
+    Start(Listen(std::move(options)), std::move(done), patience > 0 ? &openRequests : nullptr);
 }
 void SetPatience(float seconds) { patience = seconds; }
 
-void TakePart() { Frame::On(Frame::Stage::Input, MoveOn); }
+void AdvanceEveryFrame() { Frame::On(Frame::Stage::Input, Advance); }
 
 void Quit() {
-    Do([] { Io().stop(); });
+    RunOnNetworkThread([] { Io().stop(); });
 }
 }

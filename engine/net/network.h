@@ -6,25 +6,25 @@
 /// Network requests, run on a thread of their own. Results are passed to the main loop in a later frame.
 namespace Network {
 /// A request and its response over a TCP connection of its own.
-struct Exchange {
+struct TcpRequest {
     std::string host;
     int port = 0;
-    std::string request;
+    std::string message;
     float timeout = 20;         ///< seconds each for connecting, for writing and until the response begins
     float silence = 1;          ///< seconds without data after which the response is complete
     size_t maxBytes = 16 << 20; ///< a longer response is an error
 };
-struct Answer {
+struct Response {
     enum class Result { Ok, Unreachable, Failed };
 
     Result result = Result::Failed; ///< Unreachable: no connection to the host
     std::string bytes;
     std::string error;
 };
-void Ask(Exchange exchange, std::function<void(Answer)> done);
+void SendTcp(TcpRequest request, std::function<void(Response)> done);
 
 /// Sends a text to a UDP port `count` times and counts the replies.
-struct Knocks {
+struct PingOptions {
     std::string host;
     int port = 0;
     std::string text;
@@ -32,18 +32,18 @@ struct Knocks {
     float patience = 1; ///< seconds to wait for each reply
     float pause = 0.5f; ///< seconds to pause after each datagram
 };
-struct Echo {
+struct PingResult {
     int replies = 0;
     int errors = 0; ///< datagrams that couldn't be sent, or that the host refused
 };
-void Knock(Knocks knocks, std::function<void(Echo)> done);
+void Ping(PingOptions options, std::function<void(PingResult)> done);
 
 /// Lets each frame wait up to `seconds` of real time for open requests. Otherwise a game on virtual time would be over before any
 /// server could answer.
 void SetPatience(float seconds);
 
 /// Makes every frame advance the open requests. Called by each function that starts one.
-void TakePart();
+void AdvanceEveryFrame();
 /// Shutdown: stops all requests and servers. Call it before `main` returns, since servers read statics.
 void Quit();
 }

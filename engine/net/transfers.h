@@ -4,5 +4,5 @@
 namespace Http {
 void* Transfers(); ///< curl's multi handle, shared by all transfers
 /// Advances all transfers. Returns true while any of them is still running.
-bool MoveOn();
+bool Advance();
 }

@@ -25,7 +25,7 @@ bool BoxesOverlap(Vec3 a, const btTransform& at, Vec3 b, const btTransform& bt) 
     const auto seen = [&](__m128 x, __m128 y, __m128 z) { return _mm_add_ps(_mm_add_ps(_mm_mul_ps(bx, x), _mm_mul_ps(by, y)), _mm_mul_ps(bz, z)); };
     const __m128 r[3] = {seen(Broadcast<0>(ax), Broadcast<0>(ay), Broadcast<0>(az)), seen(Broadcast<1>(ax), Broadcast<1>(ay), Broadcast<1>(az)),
                          seen(Broadcast<2>(ax), Broadcast<2>(ay), Broadcast<2>(az))};
-    const __m128 epsilon = _mm_set1_ps(1e-6f); //  for parallel edges
+    const __m128 epsilon = _mm_set1_ps(1e-6f); // for parallel edges
     const __m128 size[3] = {_mm_add_ps(_mm_andnot_ps(sign, r[0]), epsilon), _mm_add_ps(_mm_andnot_ps(sign, r[1]), epsilon),
                             _mm_add_ps(_mm_andnot_ps(sign, r[2]), epsilon)};
 

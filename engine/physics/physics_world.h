@@ -38,7 +38,7 @@ struct Body::Impl {
     Vec3 force, torque, push, spin;    // to be applied in the next step
     Vec3 blast;                        // the part of `force` that comes from explosions
     Vec3 lastVelocity, lastSpin;       // at the start of the last step
-    Collider* firstCollider = nullptr; //  on the same object
+    Collider* firstCollider = nullptr; // on the same object
     bool written = false;              // game code has written the transform
     bool displaced = false;            // moved along by a parent body
     bool dirty = false;                // `shape` has to be rebuilt
@@ -56,8 +56,8 @@ struct Collider::Impl {
     Body* body = nullptr;
     Vec3 boxCenter;              // center of both `outerHalf` and `innerHalf`
     Vec3 outerHalf, innerHalf;   // half extents of a box around the shape and of one inside it; equal for a box
-    Pose poseInBody;             //  relative to its body
-    btTransform transformInMass; //  relative to the body's center of mass
+    Pose poseInBody;             // relative to its body
+    btTransform transformInMass; // relative to the body's center of mass
     Vec3 scale;
     static constexpr uint32_t Unknown = ~0u;
     uint32_t hierarchyRevision = 0; // `Transform::HierarchyRevision` when its body was looked up

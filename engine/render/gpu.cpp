@@ -201,7 +201,7 @@ public:
     int losses = 0; // how often the driver has lost everything drawn
     int width = 0, height = 0;
     std::vector<uint8_t> picture;
-    std::vector<std::function<void(const std::vector<uint8_t>&, int, int)>> frameCallbacks; ///<  waiting for the next frame's pixels
+    std::vector<std::function<void(const std::vector<uint8_t>&, int, int)>> frameCallbacks; ///< waiting for the next frame's pixels
 
 private:
     /// Fills a small surface with a color that `CheckForLostContents` can recognize.

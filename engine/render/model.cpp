@@ -56,7 +56,7 @@ public:
             const std::lock_guard lock(one);
             std::error_code error;
             std::filesystem::create_directories(path.parent_path(), error);
-            Files::WriteInPassing(path, occlusion);
+            Files::WriteUnsynced(path, occlusion);
         });
     }
 

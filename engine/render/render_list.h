@@ -24,7 +24,7 @@ struct Batch {
     int first;
     int seen, all;
     bool hasInk, castsShadow;
-    bool isStatic;                  ///<  its shadow can be cached
+    bool isStatic;                  ///< its shadow can be cached
     int triangles, shadowTriangles; ///< per instance; stored for `Count`, since the mesh may be destroyed by then
     float sortDepth;                ///< distance from the camera to the far end of the nearest instance
 };
@@ -50,7 +50,7 @@ public:
         bool hasInk = false, castsShadow = false;
         bool isMover = false;  ///< lit as a dynamic object
         bool isSeen = true;    ///< false: only its shadow is visible
-        bool isStatic = false; ///<  its shadow can be cached
+        bool isStatic = false; ///< its shadow can be cached
     };
     /// Adds an instance of a mesh for this frame only, for example a particle.
     void Add(const MeshData& mesh, const Mat4& transform, const MeshLook& look, Role role);

@@ -15,7 +15,7 @@ class Camera;
 /// A texture that a camera draws into, to be shown by widgets.
 class RenderTarget {
 public:
-    /// The background is  the sky, unless `isTransparent` . With `hasMipmaps` , it can be shown at any size.
+    /// The background is the sky, unless `isTransparent`. With `hasMipmaps`, it can be shown at any size.
     RenderTarget(int width, int height, bool isTransparent = true, bool hasMipmaps = false);
     ~RenderTarget();
 

@@ -18,7 +18,7 @@ public:
     /// Call when the OpenGL context is deleted, along with everything in it.
     void Stop();
 
-    /// Draws into ` framebuffer `. The render list must have been built for this camera. The background is the sky, unless
+    /// Draws into `framebuffer`. The render list must have been built for this camera. The background is the sky, unless
     /// `isTransparent`.
     void Draw(const Camera& camera, GLuint framebuffer, int width, int height, bool isTransparent);
     /// Draws a finished image onto the window, with an effect.

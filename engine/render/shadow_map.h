@@ -47,10 +47,10 @@ private:
     int _texels, _size;
     Layer _cached, _shown;
     Quat _sun;
-    Vec3 _center; //  in the sun's local space
+    Vec3 _center; // in the sun's local space
     float _width = 0;
     Mat4 _fromWorld;
     Rect _part;
-    uint64_t _staticChecksum = 0;  //  of the objects on the cached map; 0: nothing
+    uint64_t _staticChecksum = 0;  // of the objects on the cached map; 0: nothing
     std::vector<uint8_t> _covered; // for each square of the map, whether a dynamic object covers it
 };

@@ -102,7 +102,7 @@ private:
     size_t _playedCount = 0;
     std::array<float, 4> _ducks{};
     std::string _environment;
-    SoundEvent* _ambience = nullptr; ///<  of the active environment
+    SoundEvent* _ambience = nullptr; ///< of the active environment
     bool _isAmbiencePlaying = false;
     Vec3 _ear;
     uint64_t _order = 0;

@@ -34,7 +34,7 @@ Takes Make(const Recipe& recipe, const std::string& path, size_t part) {
     std::error_code error;
     std::filesystem::create_directories(file.parent_path(), error);
     constexpr uintmax_t LeaveFree = 64'000'000; // bytes of disk space left for the saved game: sounds can always be rendered again
-    if (std::filesystem::space(file.parent_path(), error).available > LeaveFree) Files::WriteInPassing(file, SoundCache::Pack(takes));
+    if (std::filesystem::space(file.parent_path(), error).available > LeaveFree) Files::WriteUnsynced(file, SoundCache::Pack(takes));
     return takes;
 }
 

@@ -44,7 +44,7 @@ void DropOldVersions();
 /// All sounds of the game. They are rendered on worker threads on demand, and cached in the user's folder.
 class SoundBank {
 public:
-    static constexpr std::string_view AmbiencePrefix = "event:/Ambience/"; ///<  before the environment's name
+    static constexpr std::string_view AmbiencePrefix = "event:/Ambience/"; ///< before the environment's name
 
     SoundBank();
     /// Returns null if there is no sound with that path.
@@ -62,5 +62,5 @@ private:
     Routine Send(SoundEvent& event, std::shared_ptr<const std::vector<std::vector<Synth::Sound>>> made);
 
     std::map<std::string, SoundEvent, std::less<>> _events;
-    int _generation = 0; //  requests from before the last `Clear` are dropped
+    int _generation = 0; // requests from before the last `Clear` are dropped
 };

@@ -119,7 +119,7 @@ private:
     bool _isOther = false;
 };
 Disk theDisk;
-int lastRevision = 0; //  of the latest text passed to `Write`
+int lastRevision = 0; // of the latest text passed to `Write`
 
 State& Raw() {
     static State& state = *new State();

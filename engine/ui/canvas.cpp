@@ -36,7 +36,7 @@ Painter& ThePainter() {
 /// A widget to be drawn. Each layout rebuilds the list, lowest widget first; it is valid until the frame ends.
 struct DrawItem {
     int order;
-    uint32_t index; //  in layout order
+    uint32_t index; // in layout order
     const Widget* widget;
     Painter::Clip clip;
 };

@@ -52,7 +52,7 @@ Routine AddressablesWrapper::CheckAllGroupsFromDownloads() {
     for (int pack = 0; pack < int(Progress::levels().Packs.size()); ++pack) {
         const Groups groups = GetDownloadGroupsFromPack(pack);
         Future<std::optional<int64_t>> size;
-        Content::AskSize(groups, size.Callback());
+        Content::QuerySize(groups, size.Callback());
         co_await size;
         if (size->value_or(0) > 0 && !IsNeeded(groups)) needDownloadGroups.push_back(groups);
     }
@@ -64,7 +64,7 @@ Routine AddressablesWrapper::CheckDonwloadedGroupLevels(int pack, int level) {
     const std::string name = LevelName::Of(pack, level);
     if (ThisLevelInAddressables(name)) {
         Future<std::optional<int64_t>> size; // also for levels that were there at start-up: the files may have been deleted
-        Content::AskSize(groups, size.Callback());
+        Content::QuerySize(groups, size.Callback());
         co_await size;
         if (*size ? **size > 0 : !Scenes::Exists(name)) co_return;
         if (IsNeeded(groups)) {
@@ -101,7 +101,7 @@ Routine AddressablesWrapper::DownloadAsset(Groups group, Ref<Text> txtSize, std:
 }
 
 void AddressablesWrapper::GetSize(Groups nameGroup, Ref<Text> txt, const std::string& key) {
-    Content::AskSize(std::move(nameGroup), [txt, key](std::optional<int64_t> bytes) {
+    Content::QuerySize(std::move(nameGroup), [txt, key](std::optional<int64_t> bytes) {
         if (txt && bytes) txt->SetText((key.empty() ? "" : Localizator::ByKey(key) + " ") + Megabytes(double(*bytes)));
     });
 }

@@ -2,7 +2,7 @@
 
 #include "engine/core/files.h"
 #include "engine/core/log.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/net/listener.h"
 #include "engine/net/packing.h"
 #include "engine/store/json.h"
@@ -75,41 +75,41 @@ ServerQuery Answer(const ServerQuery& request) {
 }
 
 /// Reads a request. Requests don't state their length: one is complete when it can be decoded.
-asio::awaitable<ServerQuery> Listen(asio::ip::tcp::socket& guest) {
+asio::awaitable<ServerQuery> Listen(asio::ip::tcp::socket& client) {
     std::string message;
     char piece[65536];
     while (message.size() < LongestRequest) {
-        message.append(piece, co_await guest.async_read_some(asio::buffer(piece), asio::use_awaitable));
-        if (message.size() % 16 != 0 || guest.available() > 0) continue;
+        message.append(piece, co_await client.async_read_some(asio::buffer(piece), asio::use_awaitable));
+        if (message.size() % 16 != 0 || client.available() > 0) continue;
         if (auto request = Unpack(message)) co_return std::move(*request);
     }
     throw std::runtime_error("the request is too long");
 }
 
-asio::awaitable<void> Serve(Network::Listener::Guest guest) {
+asio::awaitable<void> Serve(Network::Listener::Client client) {
     asio::steady_timer patience(co_await asio::this_coro::executor, std::chrono::seconds(20));
-    patience.async_wait([guest](const asio::error_code& cancelled) {
-        if (!cancelled) guest->close();
+    patience.async_wait([client](const asio::error_code& cancelled) {
+        if (!cancelled) client->close();
     });
-    std::string reply = Pack(Answer(co_await Listen(*guest)));
+    std::string reply = Pack(Answer(co_await Listen(*client)));
     patience.cancel();
     if (fault == Fault::NoReply) co_return;
     if (fault == Fault::Garbage) reply = "HTTP/1.1 400 Bad Request\r\n\r\n";
     if (fault == Fault::SplitReply || fault == Fault::SlowReply) {
-        co_await asio::async_write(*guest, asio::buffer(reply.data(), reply.size() / 2), asio::use_awaitable);
+        co_await asio::async_write(*client, asio::buffer(reply.data(), reply.size() / 2), asio::use_awaitable);
         reply.erase(0, reply.size() / 2);
         co_await Network::Pause(fault == Fault::SplitReply ? 0.1f : 5.0f);
     }
-    co_await asio::async_write(*guest, asio::buffer(reply), asio::use_awaitable);
+    co_await asio::async_write(*client, asio::buffer(reply), asio::use_awaitable);
 }
 }
 
 bool Start(const std::string& address) {
     Stop();
-    Services::Get(); // loaded here, before the network thread uses them
+    ServerConfig::Get(); // loaded here, before the network thread uses them
     try {
         door = std::make_unique<Network::Listener>(address, UsualPort, Serve);
-        Services::Move(address, UsualPort, door->Port());
+        ServerConfig::Move(address, UsualPort, door->Port());
         return true;
     } catch (const std::exception& error) {
         Log::Info("The cloud server doesn't answer at {}: {}", address, error.what());
@@ -119,6 +119,6 @@ bool Start(const std::string& address) {
 
 void Stop() { door.reset(); }
 void Fail(Fault next) {
-    Network::Do([next] { fault = next; });
+    Network::RunOnNetworkThread([next] { fault = next; });
 }
 }

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/device/adverts.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "game/contracts/outside.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
@@ -17,7 +17,7 @@ COMPONENT(LabCaveWrapper)
 namespace {
 const Subscription atStart = Outside::Get().onStartServices.AddForever([] {
     LabCaveWrapper::Instance().InitWrapper();
-    const std::string& server = Services::Get().documentServer;
+    const std::string& server = ServerConfig::Get().documentServer;
     PluginAndoidCrossPromo::Instance().Init(server + "/admin/project/getconfig/11/46/settings.json",
                                             server + "/admin/project/getconfig/11/146/settings.json");
 });

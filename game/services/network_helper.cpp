@@ -1,7 +1,7 @@
 #include "game/services/network_helper.h"
 
 #include "engine/core/log.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/time.h"
 
@@ -20,7 +20,7 @@ Routine Wait(std::string path, float limit, std::function<void(std::optional<std
 }
 
 std::shared_ptr<HttpRequest> Request(const std::string& path) {
-    const std::string& server = Services::Get().documentServer;
+    const std::string& server = ServerConfig::Get().documentServer;
     return Http::Get(server.empty() ? "" : server + path, {.headers = {"Content-Type: text"}});
 }
 

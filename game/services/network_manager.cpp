@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/device/device.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/net/network.h"
 #include "engine/scene/time.h"
 #include "engine/store/json.h"
@@ -24,9 +24,9 @@ const bool tellsTime = Outside::Get().loadTime.AnswerBy(
 
 void Tell(const std::string& text) { Log::Info("Network Manager -> {}", text); }
 
-Network::Knocks Hello(int count, float pause) {
-    const Services& services = Services::Get();
-    return {.host = services.checkHost, .port = services.checkPort, .text = "Hello", .count = count, .patience = 1, .pause = pause};
+Network::PingOptions Hello(int count, float pause) {
+    const ServerConfig& config = ServerConfig::Get();
+    return {.host = config.checkHost, .port = config.checkPort, .text = "Hello", .count = count, .patience = 1, .pause = pause};
 }
 
 struct NetworkCheckAvailable {
@@ -46,7 +46,7 @@ NetworkManager& NetworkManager::Instance() {
 }
 
 void NetworkManager::OnCreated() {
-    _serverTime = Services::Get().timeServer;
+    _serverTime = ServerConfig::Get().timeServer;
     Start(UpdateAddress());
     if (Preferences::Has(CheckKey)) _checkStartNet = Preferences::GetText(CheckKey) != "False";
     else Preferences::SetText(CheckKey, "True");
@@ -66,7 +66,7 @@ void NetworkManager::ErrorLoadTime() {
 }
 
 Routine NetworkManager::RequestTime() {
-    const auto request = Http::Get(_serverTime, {.onlyANumber = true});
+    const auto request = Http::Get(_serverTime, {.allowsPlainHttp = true});
     for (float elapsed = 0; !request->IsDone() && elapsed <= 5; elapsed += Time::RealDelta()) co_await NextFrame();
     if (request->IsOk()) co_return ReadTime(request->Body());
     if (request->IsDone()) Tell("no time: " + request->Error());
@@ -112,8 +112,8 @@ Routine NetworkManager::UpdateSwitch() {
 Routine NetworkManager::ListenToNetwork() {
     for (int errors = 0;;) {
         while (_isPause) co_await RealSeconds(0.5f);
-        const auto echo = std::make_shared<std::optional<Network::Echo>>();
-        Network::Knock(Hello(1, 2.5f), [echo](Network::Echo got) { *echo = got; });
+        const auto echo = std::make_shared<std::optional<Network::PingResult>>();
+        Network::Ping(Hello(1, 2.5f), [echo](Network::PingResult got) { *echo = got; });
         co_await Until([&] { return echo->has_value(); });
         if ((*echo)->replies > 0) _isNetworkAvailable = true;
         errors += (*echo)->errors;
@@ -126,7 +126,7 @@ void NetworkManager::CheckInternetReachabilityFunc(const Callback& onInternetAva
 }
 
 void NetworkManager::CheckRealInternet(Callback onInternetAvailable, Callback onInternetError) {
-    Network::Knock(Hello(5, 0.5f), [self = Ref(this), onInternetAvailable, onInternetError](Network::Echo echo) {
+    Network::Ping(Hello(5, 0.5f), [self = Ref(this), onInternetAvailable, onInternetError](Network::PingResult echo) {
         if (echo.replies > 0 && self) self->_isNetworkAvailable = true;
         (echo.replies >= 2 ? onInternetAvailable : onInternetError)();
     });

@@ -1,6 +1,6 @@
 #include "game/services/server_query.h"
 
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/net/packing.h"
 #include "engine/store/json.h"
 
@@ -11,7 +11,8 @@ namespace {
 constexpr size_t LargestText = 8 << 20; // bytes; 20 times a saved game. Parsing takes many times as much memory
 
 struct Keys {
-    std::string key = Packing::FromHex(Services::Get().cloudKey).value_or(""), vector = Packing::FromHex(Services::Get().cloudVector).value_or("");
+    std::string key = Packing::FromHex(ServerConfig::Get().cloudKey).value_or(""),
+                vector = Packing::FromHex(ServerConfig::Get().cloudVector).value_or("");
 };
 }
 

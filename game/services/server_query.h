@@ -54,7 +54,7 @@ constexpr const char* CLOUDSAVEDELETESAVECOMPLETE = "CLOUDSAVEDELETECOMPLETE";
 constexpr const char* CLOUDSAVEDELETEERROR = "CLOUDSAVEDELETEERROR";
 }
 
-/// Encodes a message: JSON in UTF-16, deflated, then encrypted with the keys from `Services`.
+/// Encodes a message: JSON in UTF-16, deflated, then encrypted with the keys from `ServerConfig`.
 std::string Pack(const ServerQuery& query);
 /// Decodes a message. Returns nothing when it is corrupt, encrypted with other keys, or unreasonably large.
 std::optional<ServerQuery> Unpack(std::string_view message);

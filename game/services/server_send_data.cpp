@@ -1,7 +1,7 @@
 #include "game/services/server_send_data.h"
 
 #include "engine/core/log.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/device/stand_ins.h"
 #include "engine/net/network.h"
 #include "engine/net/packing.h"
@@ -38,7 +38,7 @@ void ServerSendData::Initializaation(std::string projectId, std::string firebase
 void ServerSendData::GetCloudSave(std::function<void(const UserCloudSave*)> onSaveLoadComplete, Callback onLoadFail,
                                   Callback onInternetConnectError) {
     if (!IsInitialization()) {
-        AnswerLater([onLoadFail] { Call(onLoadFail); });
+        CallLater([onLoadFail] { Call(onLoadFail); });
         return;
     }
     Log("get cloud save data read start");
@@ -129,11 +129,11 @@ void ServerSendData::Exchange(ServerQuery request, Reply onReply, Callback onFai
         message = Pack(request);
     } catch (const std::exception& error) {
         Log(Format("exception {}", error.what()), true);
-        AnswerLater([onFail] { Call(onFail); });
+        CallLater([onFail] { Call(onFail); });
         return;
     }
-    const auto onAnswer = [=](const Network::Answer& answer) {
-        using Result = Network::Answer::Result;
+    const auto onAnswer = [=](const Network::Response& answer) {
+        using Result = Network::Response::Result;
         if (answer.result != Result::Ok) {
             Log((answer.result == Result::Unreachable ? "not internet connect: " : "exception ") + answer.error);
             Call(answer.result == Result::Unreachable ? onInternetConnectError : onFail);
@@ -153,6 +153,6 @@ void ServerSendData::Exchange(ServerQuery request, Reply onReply, Callback onFai
             Call(onFail);
         }
     };
-    const Services& services = Services::Get();
-    Network::Ask({.host = services.checkHost, .port = services.cloudPort, .request = std::move(message)}, onAnswer);
+    const ServerConfig& config = ServerConfig::Get();
+    Network::SendTcp({.host = config.checkHost, .port = config.cloudPort, .message = std::move(message)}, onAnswer);
 }

@@ -1,7 +1,7 @@
 #include "game/services/tarvolo_cloud_save_wrapper.h"
 
 #include "engine/core/log.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/net/packing.h"
 #include "engine/store/json.h"
 #include "game/data/progress/profile.h"
@@ -48,7 +48,7 @@ void TarvoloCloudSaveWrapper::Init() {
 
 void TarvoloCloudSaveWrapper::InitFromUserId(const std::string& id) {
     Tell("Click to cloud save " + EndOf(id));
-    ServerSendData::Instance().Initializaation(Services::Get().projectKey, id);
+    ServerSendData::Instance().Initializaation(ServerConfig::Get().projectKey, id);
 }
 
 void TarvoloCloudSaveWrapper::SendCloudSave(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet) {

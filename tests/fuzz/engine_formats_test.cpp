@@ -8,7 +8,7 @@
 #include "engine/device/game_services.h"
 #include "engine/device/notifications.h"
 #include "engine/device/servers.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/device/stand_ins.h"
 #include "engine/net/packing.h"
 #include "engine/render/shape_file.h"
@@ -271,7 +271,7 @@ TEST(Fuzz, Requests) {
     Fuzz({"GET /admin/project/getconfig/15/286/GameConstants.json HTTP/1.1\r\nHost: 127.0.0.1:5580\r\nContent-Type: text\r\n\r\n",
           "GET /time HTTP/1.1\r\n\r\n", "GET /../../etc/passwd HTTP/1.1\r\n\r\n"},
          [](const std::string& head) {
-             const std::string answer = Servers::Answer(head);
+             const std::string answer = Servers::RespondTo(head);
              Expect(answer.starts_with("HTTP/1.1 ") && answer.find("root:") == std::string::npos, "the answer is invalid");
          });
 }
@@ -299,7 +299,7 @@ TEST(Fuzz, ServiceFiles) {
         R"({"steps": [{"id": "eater", "value": 5}], "scores": [{"id": "stars", "value": 100}]})",
         R"({"description": "Saved game", "played": 3600.5, "modified": 638500000000000000, "version": 3, "bytes": 5})"
         "\nbytesPNG",
-        Json::Write(Services::Get()), R"({"lastId": 2147483647})"};
+        Json::Write(ServerConfig::Get()), R"({"lastId": 2147483647})"};
     const auto put = [](const std::filesystem::path& file, const std::string& text) { std::ofstream(file, std::ios::binary) << text; };
     std::filesystem::create_directories(Files::Data() / "saved_games");
     Notifications::AddChannel("energy", "", "", 0);
@@ -309,8 +309,8 @@ TEST(Fuzz, ServiceFiles) {
         put(Files::Data() / "saved_games" / "game", text);
         put(Files::Config() / "services.json", text);
         RestartStandIns();
-        Services::Forget();
-        Services::Get();
+        ServerConfig::Forget();
+        ServerConfig::Get();
         for (const auto& each : Notifications::Scheduled()) Expect(each.time > DateTime::UtcNow(), "an expired notification is still scheduled");
         Expect(Notifications::Schedule(line) > 0, "a notification has no valid id");
         GameServices::BestScore("stars");
@@ -320,5 +320,5 @@ TEST(Fuzz, ServiceFiles) {
         });
         for (int i = 0; i < 4; ++i) Frame::Advance(1.0f / 60); // callbacks come in later frames
     });
-    Services::Forget();
+    ServerConfig::Forget();
 }

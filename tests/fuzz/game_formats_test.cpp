@@ -1,6 +1,6 @@
 #include "engine/app/script.h"
 #include "engine/core/files.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/net/packing.h"
 #include "engine/scene/routine.h"
 #include "engine/store/json.h"
@@ -52,7 +52,7 @@ TEST(Fuzz, RemoteDocuments) {
 TEST(Fuzz, CloudMessages) {
     using namespace Tarvolo_Cloud_Save;
     const ServerQuery reply{RequestKeys::CLOUDSAVEISLOADED, Json::Write(UserCloudSave{"user", R"({"game": {}})", "project", DateTime(2026, 1, 2)})};
-    const std::string key = *Packing::FromHex(Services::Get().cloudKey), vector = *Packing::FromHex(Services::Get().cloudVector);
+    const std::string key = *Packing::FromHex(ServerConfig::Get().cloudKey), vector = *Packing::FromHex(ServerConfig::Get().cloudVector);
     Fuzz({Json::Write(reply), Pack(reply)}, [&](const std::string& text) {
         Unpack(text);
         const auto query = Unpack(*Packing::Encrypt(Packing::Deflate(Packing::ToUtf16(text)), key, vector));

@@ -6,7 +6,7 @@
 #include "engine/device/device.h"
 #include "engine/device/game_services.h"
 #include "engine/device/notifications.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/scene/time.h"
 #include "tests/play/offscreen.h"
 #include "tests/play/play.h"
@@ -215,11 +215,11 @@ TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
     std::filesystem::create_directories(source / "Forest" / "layouts");
     Files::Write(source / "Forest" / "layouts" / "hollow.json", std::string(50'000, '1'));
     TheStandIns().contentSource = source;
-    TheStandIns().bytesASecond = 50'000;
+    TheStandIns().bytesPerSecond = 50'000;
     const auto size = [&] {
         std::optional<int64_t> bytes;
         bool isDone = false;
-        Content::AskSize({"Forest", "Unknown", "../.."}, [&](std::optional<int64_t> got) {
+        Content::QuerySize({"Forest", "Unknown", "../.."}, [&](std::optional<int64_t> got) {
             bytes = got;
             isDone = true;
         });
@@ -262,10 +262,10 @@ TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
 }
 
 TEST_F(Phone, KeysAreCreatedOnceAndKept) {
-    const Services first = Services::Get();
+    const ServerConfig first = ServerConfig::Get();
     EXPECT_EQ(first.cloudKey.size(), 64u);
-    Services::Forget();
-    EXPECT_EQ(Services::Get().cloudKey, first.cloudKey);
+    ServerConfig::Forget();
+    EXPECT_EQ(ServerConfig::Get().cloudKey, first.cloudKey);
 }
 
 TEST_F(Phone, NewKeysNeverOverwriteAFileWithTypos) {
@@ -273,8 +273,8 @@ TEST_F(Phone, NewKeysNeverOverwriteAFileWithTypos) {
     play.ExpectError("services.json");
     for (const std::string text : {"{\"cloudKey\": \"ab\" \"projectKey\": \"cd\"}", "{\"cloudKey\": \"ab\", \"cloudPort\": \"9000\"}"}) {
         Files::Write(file, text);
-        Services::Forget();
-        EXPECT_EQ(Services::Get().cloudVector.size(), 32u);
+        ServerConfig::Forget();
+        EXPECT_EQ(ServerConfig::Get().cloudVector.size(), 32u);
         EXPECT_EQ(Files::Read(file), text);
     }
 }

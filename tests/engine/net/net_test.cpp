@@ -1,6 +1,6 @@
 #include "engine/core/files.h"
 #include "engine/device/servers.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/net/http.h"
 #include "engine/net/listener.h"
 #include "engine/net/network.h"
@@ -21,7 +21,7 @@ struct DocumentTest : testing::Test {
         Files::Write(folder / "a" / "one.json", "{\"n\": 1}");
         Files::Write(Files::Data() / "secret", "secret");
         ASSERT_TRUE(Servers::Start(LocalAddress()));
-        server = Services::Get().documentServer;
+        server = ServerConfig::Get().documentServer;
         Servers::Behave({.documents = folder});
     }
     void TearDown() override {
@@ -49,11 +49,11 @@ TEST_F(DocumentTest, HandlesParallelAndAbandonedRequests) {
 TEST_F(DocumentTest, NothingOutsideItsFolderIsServed) {
     // Sent as raw text, since the HTTP client would normalize such paths.
     for (const std::string path : {"/../secret", "/a/../../secret", "//etc/passwd", "/a", "/", "/a/%2e%2e/%2e%2e/secret"}) {
-        Network::Answer answer;
+        Network::Response answer;
         bool isDone = false;
-        Network::Ask(
-            {.host = LocalAddress(), .port = std::stoi(server.substr(server.rfind(':') + 1)), .request = "GET " + path + " HTTP/1.1\r\n\r\n"},
-            [&](Network::Answer got) {
+        Network::SendTcp(
+            {.host = LocalAddress(), .port = std::stoi(server.substr(server.rfind(':') + 1)), .message = "GET " + path + " HTTP/1.1\r\n\r\n"},
+            [&](Network::Response got) {
                 answer = std::move(got);
                 isDone = true;
             });
@@ -75,10 +75,10 @@ TEST_F(DocumentTest, RejectsUnsafeAddressesAndLongOrSlowAnswers) {
 
 TEST_F(DocumentTest, ServersUseAnotherPortIfTheirsIsTaken) {
     Servers::Stop();
-    Services::Use({.documentServer = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort)});
+    ServerConfig::Use({.documentServer = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort)});
     const Network::Listener other(LocalAddress(), Servers::DocumentPort, [](auto) -> asio::awaitable<void> { co_return; });
     ASSERT_TRUE(Servers::Start(LocalAddress()));
-    for (const std::string& address : {Services::Get().documentServer, Servers::Site()})
+    for (const std::string& address : {ServerConfig::Get().documentServer, Servers::Site()})
         EXPECT_EQ(Fetch(address + "/a/one.json")->Body(), "{\"n\": 1}");
 }
 
@@ -91,7 +91,7 @@ TEST(Site, ServesThePagesThatTheGameLinksTo) {
           Case{"terms-of-service", "200 OK", "text/html; charset=utf-8", "Nutzung"}, Case{"pages.css", "200 OK", "text/css", "body"},
           Case{"films", "404 Not Found", "text/html; charset=utf-8", "Hier ist noch nichts"},
           Case{"a/../films", "404 Not Found", "text/html; charset=utf-8", "Hier ist noch nichts"}}) {
-        const std::string answer = Servers::Answer("GET /" + path + " HTTP/1.1\r\n\r\n");
+        const std::string answer = Servers::RespondTo("GET /" + path + " HTTP/1.1\r\n\r\n");
         EXPECT_TRUE(answer.starts_with("HTTP/1.1 " + status + "\r\nContent-Type: " + type + "\r\n")) << path << ": " << answer;
         EXPECT_NE(answer.find(text), std::string::npos) << path << ": " << answer;
     }
@@ -113,18 +113,18 @@ TEST_F(DocumentTest, PingsCountRepliesAndErrors) {
     };
     for (const auto& [echoes, knocks, patience, replies] : {Case{-1, 5, 20, 5}, Case{1, 2, 0.3f, 1}, Case{0, 2, 0.05f, 0}}) {
         Servers::Behave({.echoes = echoes});
-        Network::Echo echo{-1, -1};
-        Network::Knock(
-            {.host = LocalAddress(), .port = Services::Get().checkPort, .text = "Hello", .count = knocks, .patience = patience, .pause = 0.01f},
-            [&](Network::Echo got) { echo = got; });
+        Network::PingResult echo{-1, -1};
+        Network::Ping(
+            {.host = LocalAddress(), .port = ServerConfig::Get().checkPort, .text = "Hello", .count = knocks, .patience = patience, .pause = 0.01f},
+            [&](Network::PingResult got) { echo = got; });
         EXPECT_TRUE(WaitFor([&] { return echo.replies >= 0; }));
         EXPECT_EQ(echo.replies, replies);
         EXPECT_EQ(echo.errors, 0);
     }
     Servers::Stop();
-    Network::Echo refused{-1, -1};
-    Network::Knock({.host = LocalAddress(), .port = Services::Get().checkPort, .text = "Hello", .count = 2, .pause = 0},
-                   [&](Network::Echo got) { refused = got; });
+    Network::PingResult refused{-1, -1};
+    Network::Ping({.host = LocalAddress(), .port = ServerConfig::Get().checkPort, .text = "Hello", .count = 2, .pause = 0},
+                  [&](Network::PingResult got) { refused = got; });
     EXPECT_TRUE(WaitFor([&] { return refused.replies >= 0; }));
     EXPECT_EQ(refused.errors, 2);
 }
@@ -135,10 +135,10 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
     struct Case {
         std::vector<std::string> pieces;
         bool hangsUp;
-        Network::Answer::Result result;
+        Network::Response::Result result;
         std::string bytes;
     };
-    using Result = Network::Answer::Result;
+    using Result = Network::Response::Result;
     const std::vector<Case> cases = {
         {{"whole"}, true, Result::Ok, "whole"},
         {{"sp", "lit"}, true, Result::Ok, "split"},
@@ -160,22 +160,22 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
             }
             if (!each.hangsUp) asio::read(guest, asio::buffer(request), ignored); // until the client disconnects
         });
-        std::optional<Network::Answer> answer;
-        Network::Ask({.host = LocalAddress(),
-                      .port = door.local_endpoint().port(),
-                      .request = "ask",
-                      .timeout = each.pieces.empty() && !each.hangsUp ? 0.5f : 20,
-                      .silence = each.hangsUp ? 20 : 0.2f,
-                      .maxBytes = 50},
-                     [&](Network::Answer got) { answer = std::move(got); });
+        std::optional<Network::Response> answer;
+        Network::SendTcp({.host = LocalAddress(),
+                          .port = door.local_endpoint().port(),
+                          .message = "ask",
+                          .timeout = each.pieces.empty() && !each.hangsUp ? 0.5f : 20,
+                          .silence = each.hangsUp ? 20 : 0.2f,
+                          .maxBytes = 50},
+                         [&](Network::Response got) { answer = std::move(got); });
         EXPECT_TRUE(WaitFor([&] { return answer.has_value(); }));
         server.join();
         EXPECT_EQ(answer->result, each.result) << answer->error;
         EXPECT_EQ(answer->bytes, each.bytes);
     }
-    std::optional<Network::Answer> refused, unknown;
-    Network::Ask({.host = LocalAddress(), .port = 1}, [&](Network::Answer got) { refused = std::move(got); });
-    Network::Ask({.host = "no where", .port = 1}, [&](Network::Answer got) { unknown = std::move(got); });
+    std::optional<Network::Response> refused, unknown;
+    Network::SendTcp({.host = LocalAddress(), .port = 1}, [&](Network::Response got) { refused = std::move(got); });
+    Network::SendTcp({.host = "no where", .port = 1}, [&](Network::Response got) { unknown = std::move(got); });
     EXPECT_TRUE(WaitFor([&] { return refused && unknown; }));
     EXPECT_EQ(refused->result, Result::Unreachable);
     EXPECT_EQ(unknown->result, Result::Unreachable);

@@ -1,6 +1,6 @@
 #include "engine/core/files.h"
 #include "engine/core/text.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/net/packing.h"
 #include "engine/store/json.h"
 #include "game/services/cloud_server.h"
@@ -18,9 +18,9 @@ struct CloudSave : testing::Test {
     std::string result;
 
     void SetUp() override {
-        Services::Use({.checkHost = LocalAddress(),
-                       .cloudKey = "603deb1015ca71be2b73aef0857d77811f352c073b6108d72d9810a30914dff4",
-                       .cloudVector = "000102030405060708090a0b0c0d0e0f"});
+        ServerConfig::Use({.checkHost = LocalAddress(),
+                           .cloudKey = "603deb1015ca71be2b73aef0857d77811f352c073b6108d72d9810a30914dff4",
+                           .cloudVector = "000102030405060708090a0b0c0d0e0f"});
         ASSERT_TRUE(CloudServer::Start(LocalAddress()));
         ServerSendData::Instance().Initializaation("abcd2345", "id-1");
     }
@@ -119,7 +119,7 @@ TEST_F(CloudSave, AnExceptionInACallbackIsAFailure) {
 }
 
 TEST_F(CloudSave, InvalidKeysFailLikeABadReply) {
-    Services::Use({.checkHost = LocalAddress(), .cloudKey = "lost"});
+    ServerConfig::Use({.checkHost = LocalAddress(), .cloudKey = "lost"});
     EXPECT_EQ(Save("text"), "failed");
     EXPECT_EQ(Load(), "failed");
     play.ExpectError("are no keys");

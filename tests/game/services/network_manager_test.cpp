@@ -1,7 +1,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/device/servers.h"
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 #include "engine/device/stand_ins.h"
 #include "engine/net/network.h"
 #include "engine/scene/time.h"
@@ -72,7 +72,7 @@ TEST_F(NetworkManagerTest, AcceptsANewServerOnlyIfItsAddressIsValid) {
     Publish("moved", "2");
     const char* document = "admin/project/getconfig/8/77/settings.json";
     for (const std::string& bad :
-         {std::string("file:///etc/passwd"), std::string("<html>http://</html>"), Services::Get().documentServer + "/moved\nand more"}) {
+         {std::string("file:///etc/passwd"), std::string("<html>http://</html>"), ServerConfig::Get().documentServer + "/moved\nand more"}) {
         Publish(document, bad);
         NetworkManager::Instance();
         Network::SetPatience(20);
@@ -81,7 +81,7 @@ TEST_F(NetworkManagerTest, AcceptsANewServerOnlyIfItsAddressIsValid) {
         EXPECT_EQ(LoadTime(), "1970-01-01T00:00:01Z") << bad;
         NetworkManager::Instance().Object().Destroy();
     }
-    Publish(document, Services::Get().documentServer + "/moved\n");
+    Publish(document, ServerConfig::Get().documentServer + "/moved\n");
     NetworkManager::Instance();
     EXPECT_TRUE(WaitFor([] { return Log::Contains(Log::Level::Info, "new time server"); }));
     EXPECT_EQ(LoadTime(), "1970-01-01T00:00:02Z");

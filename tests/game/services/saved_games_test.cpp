@@ -506,7 +506,7 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
     phone.play.Frames();
     EXPECT_TRUE(phone.play.Find("objWIFI").IsActive());
 
-    TheStandIns().bytesASecond = 1024 * 1024;
+    TheStandIns().bytesPerSecond = 1024 * 1024;
     TheStandIns().failsDownloads = true;
     phone.play.Press("btnDownload", 1);
     EXPECT_EQ(phone.play.Find("txtSize").Get<Text>()->GetText().substr(4), " MB/2.00 MB");

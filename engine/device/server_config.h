@@ -6,7 +6,7 @@
 
 /// Addresses of the game's servers, and the keys for them. Stored in `services.json` in the user's configuration folder, which is
 /// created with random keys at the first start. All addresses lead to this computer until someone edits them.
-struct Services {
+struct ServerConfig {
     std::string documentServer = "http://127.0.0.1:5580"; ///< empty: no server, every request fails immediately
     std::string timeServer;                               ///< empty: the address in assets/config/TimeServer.txt
     std::string checkHost = "127.0.0.1";                  ///< answers connection checks and stores saved games
@@ -15,11 +15,11 @@ struct Services {
     std::string cloudKey;                                 ///< 64 hexadecimal digits
     std::string cloudVector;                              ///< 32 hexadecimal digits
 
-    static const Services& Get();
+    static const ServerConfig& Get();
     /// Redirects the addresses that lead to port `from` of `address` to port `to`.
     static void Move(const std::string& address, int from, int to);
     /// `Use` replaces the settings of the file, and `Forget` makes the next `Get` read it again.
-    static void Use(Services services);
+    static void Use(ServerConfig config);
     static void Forget();
 
     FIELDS(documentServer, timeServer, checkHost, checkPort, cloudPort, projectKey, cloudKey, cloudVector)

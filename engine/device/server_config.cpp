@@ -1,4 +1,4 @@
-#include "engine/device/services.h"
+#include "engine/device/server_config.h"
 
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -12,8 +12,8 @@
 namespace fs = std::filesystem;
 
 namespace {
-std::optional<Services>& Known() {
-    static std::optional<Services> known;
+std::optional<ServerConfig>& Known() {
+    static std::optional<ServerConfig> known;
     return known;
 }
 
@@ -24,28 +24,28 @@ std::string RandomName(size_t length) {
 }
 }
 
-const Services& Services::Get() {
-    std::optional<Services>& known = Known();
+const ServerConfig& ServerConfig::Get() {
+    std::optional<ServerConfig>& known = Known();
     if (known) return *known;
-    Services& services = known.emplace();
+    ServerConfig& config = known.emplace();
     const auto file = Files::Config() / "services.json";
     const auto text = Files::Read(file);
-    const auto mistakes = text ? Json::Read(*text, services) : std::vector<std::string>();
+    const auto mistakes = text ? Json::Read(*text, config) : std::vector<std::string>();
     for (const std::string& mistake : mistakes) Log::Error("{}: {}", file.string(), mistake);
     std::error_code error;
     const bool mayWrite = mistakes.empty() && (text || !fs::exists(file, error)); // a file with a syntax error isn't overwritten: it may contain keys
-    const bool isNew = services.projectKey.empty() || services.cloudKey.empty() || services.cloudVector.empty();
-    if (services.projectKey.empty()) services.projectKey = RandomName(8);
-    if (services.cloudKey.empty()) services.cloudKey = Packing::ToHex(Packing::RandomBytes(32));
-    if (services.cloudVector.empty()) services.cloudVector = Packing::ToHex(Packing::RandomBytes(16));
-    if (isNew && mayWrite) Files::Write(file, Json::Write(services, true) + "\n");
-    if (services.timeServer.empty()) services.timeServer = Trim(Files::Read(Files::Assets() / "config" / "TimeServer.txt").value_or(""));
-    return services;
+    const bool isNew = config.projectKey.empty() || config.cloudKey.empty() || config.cloudVector.empty();
+    if (config.projectKey.empty()) config.projectKey = RandomName(8);
+    if (config.cloudKey.empty()) config.cloudKey = Packing::ToHex(Packing::RandomBytes(32));
+    if (config.cloudVector.empty()) config.cloudVector = Packing::ToHex(Packing::RandomBytes(16));
+    if (isNew && mayWrite) Files::Write(file, Json::Write(config, true) + "\n");
+    if (config.timeServer.empty()) config.timeServer = Trim(Files::Read(Files::Assets() / "config" / "TimeServer.txt").value_or(""));
+    return config;
 }
 
-void Services::Move(const std::string& address, int from, int to) {
+void ServerConfig::Move(const std::string& address, int from, int to) {
     if (from == to) return;
-    Services moved = Get();
+    ServerConfig moved = Get();
     const std::string before = Format("http://{}:{}", address, from), now = Format("http://{}:{}", address, to);
     for (std::string* server : {&moved.documentServer, &moved.timeServer})
         if (server->starts_with(before)) server->replace(0, before.size(), now);
@@ -54,5 +54,5 @@ void Services::Move(const std::string& address, int from, int to) {
             if (*port == from) *port = to;
     Use(std::move(moved));
 }
-void Services::Use(Services services) { Known() = std::move(services); }
-void Services::Forget() { Known().reset(); }
+void ServerConfig::Use(ServerConfig config) { Known() = std::move(config); }
+void ServerConfig::Forget() { Known().reset(); }
