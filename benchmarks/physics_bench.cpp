@@ -74,8 +74,8 @@ void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
     const auto targetOf = [&](size_t car, auto&& positionOf) {
         if (inAHeap) return positionOf((car + 1) % cars.size());
         const Vec3 home{float(car % 8) * 12 - 40, 0, float(car / 8) * -12}; // each car circles its own spot
-        const Vec3 way = positionOf(car) - home;
-        return home + Quat::Euler(0, 60, 0) * (way.Flat().Normalized() * 4);
+        const Vec3 offset = positionOf(car) - home;
+        return home + Quat::Euler(0, 60, 0) * (offset.Flat().Normalized() * 4);
     };
     const auto now = [] { return std::chrono::steady_clock::now(); };
     std::chrono::duration<double, std::milli> engine{}, alone{};

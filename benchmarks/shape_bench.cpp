@@ -33,7 +33,7 @@ void BuildPlace(benchmark::State& state) {
     size_t corners = 0, meshes = 0;
     for (auto _ : state) {
         corners = 0;
-        const auto ground = Scenery::MakeGround(layout), standing = Scenery::MakeStanding(layout).seen;
+        const auto ground = Scenery::MakeGround(layout), standing = Scenery::MakeStaticProps(layout).seen;
         meshes = ground.size() + standing.size();
         for (const Mesh& mesh : ground) corners += mesh->ground.size();
         for (const Mesh& mesh : standing) corners += mesh->vertices.size();

@@ -23,11 +23,12 @@ struct BarDrawing {
             if (!bar->_isShown || (bar->hidesWhenEmpty && bar->_value <= 0) || (bar->hidesWhenFull && bar->_value >= 1)) continue;
             const Vec3 actor = bar->GetTransform().Position();
             const float lift = std::min(bar->lift, RoomBelowHud(camera, actor)); // lower near the top of the screen, where the HUD would hide the bar
-            const Vec3 middle = actor + up * (lift + (bar->_size - 1) * bar->height / 2); // keeps the lower edge in place while the bar is enlarged
+            const Vec3 barCenter =
+                actor + up * (lift + (bar->_size - 1) * bar->height / 2); // keeps the lower edge in place while the bar is enlarged
             const auto add = [&](float from, float to, float height, Color color, int order) {
                 const float half = bar->width * bar->_size / 2;
                 list.Add(Mark{.shape = MarkShape::Bar,
-                              .center = middle + right * ((from + to) / 2 * half),
+                              .center = barCenter + right * ((from + to) / 2 * half),
                               .right = right * ((to - from) / 2 * half),
                               .up = up * (height * bar->_size),
                               .color = color,
@@ -49,8 +50,8 @@ void BarSystem::OnDisabled() { std::erase(Bars(), this); }
 
 constexpr float PopsUp = 0.05f, StaysUp = 0.25f, ComesBack = 1.25f; // seconds after a loss of hit points at which each phase of the pop ends
 
-void BarSystem::SetValue(float share) {
-    const float before = std::exchange(_value, Clamp01(share));
+void BarSystem::SetValue(float fraction) {
+    const float before = std::exchange(_value, Clamp01(fraction));
     if (!tellsLosses || _value == before) return;
     _trail = std::max(_trail, _value);
     if (_value > before) return;

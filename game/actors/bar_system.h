@@ -5,7 +5,7 @@
 /// A bar over an actor's head that faces the camera.
 class BarSystem : public Component {
 public:
-    void SetValue(float share);
+    void SetValue(float fraction);
     void Show(bool show) { _isShown = show; }
 
     float width = 2.2f, height = 0.26f, lift = 2.1f; ///< units; `lift` is measured upward on the screen

@@ -44,8 +44,8 @@ Routine BossSigns::Warn(float seconds) {
     }
     _filling->radius = _edge->radius;
 }
-void BossSigns::AimAt(Vec3 place) {
-    if (!_warning->Object().IsActive() || _filling->radius < 0.9f * _edge->radius) _aim = place;
+void BossSigns::AimAt(Vec3 position) {
+    if (!_warning->Object().IsActive() || _filling->radius < 0.9f * _edge->radius) _aim = position;
 }
 bool BossSigns::EndStrike() {
     _warning->Object().SetActive(false);
@@ -69,9 +69,9 @@ Routine BossSigns::Rest() {
 
 void BossTrick::OnEnabled() {
     BossSigns::OnEnabled();
-    Start(Live());
+    Start(RunStrikes());
 }
-Routine BossTrick::Live() {
+Routine BossTrick::RunStrikes() {
     const auto isFree = [this] { return !Boss().IsShocked(); };
     const auto isReady = [&] {
         const IActor* prey = Boss().TargetToMove.Get();
@@ -98,9 +98,9 @@ Routine BossLeap::Do() {
     Body& body = *Boss().Rigidbody();
     const Quat level = Quat::Look(Boss().Forward().Flat());
     for (float time = 0; time < _leapTime; time += Time::Delta()) {
-        const Vec3 way = (AimOrSelf() - Boss().Position()).Flat() / std::max(0.6f * _leapTime - time, 0.1f);
-        const float turn = 2 * time / _leapTime - 1; // progress of the leap, from -1 to 1; 0 at the top
-        body.SetVelocity(way - Vec3::Up() * (8 * _height / _leapTime * turn * turn * turn));
+        const Vec3 velocity = (AimOrSelf() - Boss().Position()).Flat() / std::max(0.6f * _leapTime - time, 0.1f);
+        const float progress = 2 * time / _leapTime - 1; // progress of the leap, from -1 to 1; 0 at the top
+        body.SetVelocity(velocity - Vec3::Up() * (8 * _height / _leapTime * progress * progress * progress));
         body.SetAngularVelocity({}); // so that the boss lands on its wheels even if it is rammed in the air
         Boss().SetRotation(Slerp(Boss().Rotation(), level, Clamp01(9 * Time::Delta())));
         co_await NextFrame();

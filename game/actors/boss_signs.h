@@ -13,9 +13,9 @@ public:
     /// Waits for `seconds`, but at least `_warnTime`, and fills the ring during the last `_warnTime` seconds. The full ring stays
     /// until `EndStrike`.
     Routine Warn(float seconds = 0);
-    /// Puts the ring at `place` instead of around the boss. Ignored once the ring is nearly full: the strike is about to start or
+    /// Puts the ring at `position` instead of around the boss. Ignored once the ring is nearly full: the strike is about to start or
     /// already in the air.
-    void AimAt(Vec3 place);
+    void AimAt(Vec3 position);
     Vec3 AimOrSelf() const { return _aim.value_or(_boss->Position()); }
     /// Hides the ring. Returns true if the boss has to rest now.
     bool EndStrike();
@@ -59,7 +59,7 @@ protected:
     virtual Routine Do() = 0;
 
 private:
-    Routine Live();
+    Routine RunStrikes();
 
     float _pause = 7.5f, _reach = 14; // seconds from a rest to the next warning; maximum distance to the target
 };

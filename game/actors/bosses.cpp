@@ -125,15 +125,15 @@ Routine CarBossSpider::Breed() {
     }
 }
 Car_Enemy* CarBossSpider::SpawnEnemy() {
-    const Pose place = FindBirthplace();
-    return Fight::CreateEnemyByType(generateEnemyType, place.position, place.rotation);
+    const Pose pose = FindBirthplace();
+    return Fight::CreateEnemyByType(generateEnemyType, pose.position, pose.rotation);
 }
 /// Returns the nest, or the first drivable spot around the boss if the nest is inside a wall.
 Pose CarBossSpider::FindBirthplace() const {
     const Pose nest = (pointGenerateEnemy ? *pointGenerateEnemy : GetTransform()).GetPose();
-    for (const float turn : {0, 60, -60, 120, -120, 180}) {
-        const Vec3 way = Quat::Euler(0, turn, 0) * (nest.position - Position()).Flat();
-        if (Vec3 road; Navigation::NearestPoint(Position() + way, 0.5f, road)) return {road + Vec3{0, 0.3f, 0}, Quat::Look(way)};
+    for (const float angle : {0, 60, -60, 120, -120, 180}) {
+        const Vec3 offset = Quat::Euler(0, angle, 0) * (nest.position - Position()).Flat();
+        if (Vec3 road; Navigation::NearestPoint(Position() + offset, 0.5f, road)) return {road + Vec3{0, 0.3f, 0}, Quat::Look(offset)};
     }
     return nest;
 }

@@ -195,8 +195,8 @@ bool Car::OnTurnOn() {
 void Car::OnContactStay(const Contact& contact) {
     constexpr float Roof = 0.25f, Slide = 40; // height above the other car, in units; acceleration in units per second squared
     if (contact.normal.y < 0.35f || !Body_RB || !contact.otherCollider.AttachedBody() || !contact.other.Get<Car>()) return;
-    const Vec3 way = Position() - contact.other.GetTransform().Position(), aside = way.Flat();
-    if (way.y < Roof) return;
+    const Vec3 offset = Position() - contact.other.GetTransform().Position(), aside = offset.Flat();
+    if (offset.y < Roof) return;
     Body_RB->AddForce((aside.SqrLength() > 0.01f ? aside.Normalized() : GetTransform().Right()) * Slide, ForceMode::Acceleration);
 }
 
@@ -229,9 +229,9 @@ Routine Car::EndDeceleration(float time) {
     co_await Seconds(time);
     DisableDeceleration();
 }
-void Car::DoDecelerationByPerc(float share) {
-    _multiplyDeceleration = share;
-    if (Body_RB) Body_RB->SetVelocity(Body_RB->Velocity() * share);
+void Car::DoDecelerationByPerc(float factor) {
+    _multiplyDeceleration = factor;
+    if (Body_RB) Body_RB->SetVelocity(Body_RB->Velocity() * factor);
 }
 void Car::DisableDeceleration() {
     _isDecelerating = false;

@@ -76,8 +76,8 @@ public:
     void DoDeceleration(float deltaSpeed) override;
     /// Lowers the speed in the same way, but only for `time` seconds.
     void DoDeceleration(float time, float deltaSpeed);
-    /// Multiplies current speed and top speed by `share`, from 0 to 1, replacing any other slowdown.
-    void DoDecelerationByPerc(float share);
+    /// Multiplies current speed and top speed by `factor`, from 0 to 1, replacing any other slowdown.
+    void DoDecelerationByPerc(float factor);
     void DisableDeceleration() override;
     bool IsDecelerating() const { return _isDecelerating; }
     /// Turns off roll stabilization for `noStabilize` seconds and self-righting for `noTurnOn` seconds.

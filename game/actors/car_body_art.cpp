@@ -91,8 +91,8 @@ void CarBodyArt::Look() {
         FindPrey();
     }
     if (!_prey) return LookAt(0, 0);
-    const Vec3 way = _car->GetTransform().InverseTransformDirection(_prey->Position() - _car->Position());
-    LookAt(std::atan2(way.x, way.z) * RadToDeg, 0);
+    const Vec3 toPrey = _car->GetTransform().InverseTransformDirection(_prey->Position() - _car->Position());
+    LookAt(std::atan2(toPrey.x, toPrey.z) * RadToDeg, 0);
 }
 
 void CarBodyArt::FindPrey() {
@@ -113,8 +113,8 @@ void CarBodyArt::FindPrey() {
     _isBeset = (around >= 3 || isAmongEquals) && player && player->IsDrivenByPlayer();
 }
 
-void CarBodyArt::LookAt(float turn, float down) {
-    const Vec3 gaze = {down, std::clamp(turn, -30.0f, 30.0f), 0};
+void CarBodyArt::LookAt(float yaw, float pitch) {
+    const Vec3 gaze = {pitch, std::clamp(yaw, -30.0f, 30.0f), 0};
     _pupilLeft.Put({}, gaze);
     _pupilRight.Put({}, gaze);
 }

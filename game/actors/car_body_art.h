@@ -23,8 +23,8 @@ private:
     void Flash();
     void Look();
     void FindPrey();
-    /// Turns the pupils by `turn` degrees to the right, at most 30 to either side, and `down` degrees down.
-    void LookAt(float turn, float down);
+    /// Turns the pupils by `yaw` degrees to the right, at most 30 to either side, and `pitch` degrees down.
+    void LookAt(float yaw, float pitch);
 
     Ref<Car> _car;
     CarJaws _jaws;

@@ -55,8 +55,8 @@ Routine CarBoss_TurboBite::Open() {
     _isBusy = false;
 }
 Routine CarBoss_TurboBite::ReturnLight(float from) {
-    for (float way = 0; way < 1; way += Time::Delta() * light_Speed * 3) {
-        _shade.Set({.light = std::max(minLightIntensity, Lerp(from, Fight::GetLightStart(), way))});
+    for (float t = 0; t < 1; t += Time::Delta() * light_Speed * 3) {
+        _shade.Set({.light = std::max(minLightIntensity, Lerp(from, Fight::GetLightStart(), t))});
         co_await NextFrame();
     }
     _shade.Release();
@@ -95,12 +95,12 @@ void CarBossChafer::EatAction(IActor& actor) {
 
 /// True if the target is within charging range, in front of the boss, and not behind an obstacle.
 bool CarBossChafer::SeesTarget() const {
-    if (!IsFree() || !TargetToMove || DistToTarget() <= minDistToTurboBite || DistToTarget() >= maxDistToTurboBite) return false;
-    const Vec3 way = TargetToMove->Position() - Position();
-    if (Angle(way, Forward()) >= minAngleToTurboBite) return false;
+    if (!CanAct() || !TargetToMove || DistToTarget() <= minDistToTurboBite || DistToTarget() >= maxDistToTurboBite) return false;
+    const Vec3 toTarget = TargetToMove->Position() - Position();
+    if (Angle(toTarget, Forward()) >= minAngleToTurboBite) return false;
     const Vec3 eye = Position() + Vec3{0, 0.3f, 0}; // a car's position is at ground level
     RayHit hits[4];
-    const int count = Physics::RaycastAll(eye, way, maxDistToTurboBite, hits, Physics::Mask(Layers::Player, Layers::Object));
+    const int count = Physics::RaycastAll(eye, toTarget, maxDistToTurboBite, hits, Physics::Mask(Layers::Player, Layers::Object));
     return count > 0 && hits[0].collider->Object().Tag() == "Player";
 }
 
@@ -126,6 +126,6 @@ Routine CarBossChafer::Charge() {
     }
 }
 void CarBossChafer::Push() {
-    if (IsFree() && Time::Delta() > 0 && Body_RB->Velocity().SqrLength() < turboMaxSpeed)
+    if (CanAct() && Time::Delta() > 0 && Body_RB->Velocity().SqrLength() < turboMaxSpeed)
         Body_RB->AddForce(Forward() * (turboMaxSpeedAcceleration / (OnGroundOnCar() ? 5 : 1)), ForceMode::Acceleration);
 }

@@ -58,7 +58,7 @@ protected:
 
 private:
     Routine Charge();
-    bool IsFree() const { return Fight::IsGamePlay() && !IsShocked(); }
+    bool CanAct() const { return Fight::IsGamePlay() && !IsShocked(); }
     bool SeesTarget() const;
     void Push();
 

@@ -2,7 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "game/contracts/cars.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 #include "game/foundation/actor_component.h"
 
 class Animator;

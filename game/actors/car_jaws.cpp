@@ -6,10 +6,10 @@ ModelJoint ModelJoint::Find(const SceneObject& model, std::string_view name) {
     Transform& transform = found->GetTransform();
     return {&transform, transform.LocalPosition(), transform.LocalRotation()};
 }
-void ModelJoint::Put(Vec3 shift, Vec3 turn) const {
+void ModelJoint::Put(Vec3 offset, Vec3 angles) const {
     if (!transform) return;
-    transform->SetLocalPosition(position + shift);
-    transform->SetLocalRotation(rotation * Quat::Euler(turn));
+    transform->SetLocalPosition(position + offset);
+    transform->SetLocalRotation(rotation * Quat::Euler(angles));
 }
 
 void CarJaws::Find(const SceneObject& model) {
@@ -18,9 +18,9 @@ void CarJaws::Find(const SceneObject& model) {
     _left = ModelJoint::Find(model, "jaw_l");
     _right = ModelJoint::Find(model, "jaw_r");
 }
-void CarJaws::Open(float share) const {
-    _low.Put({0, 0, -0.26f + 0.32f * share}, {10 * share, 0, 0});
-    _up.Put({}, {-32 * share, 0, 0});
-    _right.Put({}, {0, 26 * share, 0});
-    _left.Put({}, {0, -26 * share, 0});
+void CarJaws::Open(float fraction) const {
+    _low.Put({0, 0, -0.26f + 0.32f * fraction}, {10 * fraction, 0, 0});
+    _up.Put({}, {-32 * fraction, 0, 0});
+    _right.Put({}, {0, 26 * fraction, 0});
+    _left.Put({}, {0, -26 * fraction, 0});
 }

@@ -6,7 +6,7 @@
 struct ModelJoint {
     static ModelJoint Find(const SceneObject& model, std::string_view name);
     /// Moves and rotates the part relative to its rest pose.
-    void Put(Vec3 shift, Vec3 turn) const;
+    void Put(Vec3 offset, Vec3 angles) const;
 
     Ref<Transform> transform;
     Vec3 position;
@@ -18,7 +18,7 @@ class CarJaws {
 public:
     void Find(const SceneObject& model);
     /// Sets how far the jaws are open: 0 is shut, a third is at rest, 1 is wide open.
-    void Open(float share) const;
+    void Open(float fraction) const;
 
 private:
     ModelJoint _up, _low, _left, _right;

@@ -8,7 +8,7 @@
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/items.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/contracts/pool_keys.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/player_models.h"
@@ -78,8 +78,8 @@ void Car_Player::HearHunters() {
     using namespace EntitiesEnurableHandler;
     const Vec3 position = Position(), forward = Forward();
     const auto isBehind = [&](const IActor* each) {
-        const Vec3 way = position - each->Position();
-        return Dot(way, forward) > 0 && Dot(way, each->Forward()) > 0;
+        const Vec3 offset = position - each->Position();
+        return Dot(offset, forward) > 0 && Dot(offset, each->Forward()) > 0;
     };
     const auto opponents = FilterByTeams(FilterByValid(Fight::GetActors()), TeamsUtility::GetOpponentTeams(Team()));
     const auto fighters = FilterByActorTypes(opponents, ActorsTypesUtility::GetActorTypesBy(true, false, true));
@@ -109,7 +109,7 @@ void Car_Player::OnGroundCollison(bool ground) {
     Car::OnGroundCollison(ground);
     if (ground && _flight > 20) Sound::PlayOnce("event:/Actors/Player/Mechanics/land", Position());
     _flight = ground || IsDeath() ? 0 : _flight + 1;
-    if (_flight > 30 && IsDrivenByPlayer()) Outside::Get().onWeeklyAction(Weekly::FlyOnCar, Time::Step());
+    if (_flight > 30 && IsDrivenByPlayer()) ServiceHooks::Get().onWeeklyAction(Weekly::FlyOnCar, Time::Step());
 }
 
 bool Car_Player::OnTurnOn() {
@@ -159,7 +159,7 @@ void Car_Player::CollectObject(Contracts::CollectibleObject::Types type, float c
         onCollect(type, int(count));
         return;
     }
-    if (type != Kind::none && IsDrivenByPlayer()) Outside::Get().onWeeklyAction(Weekly::BoostersCollect, 1);
+    if (type != Kind::none && IsDrivenByPlayer()) ServiceHooks::Get().onWeeklyAction(Weekly::BoostersCollect, 1);
     if (count > 0) onCollect(type, int(count));
 }
 
@@ -190,7 +190,7 @@ void Car_Player::ReInitGUI() {
 void Car_Player::SetOpponent() {
     if (bar) bar->color = BarSystem().color;
     if (turboBar) turboBar->Show(false);
-    if (TurboBite) TurboBite->KeepLight();
+    if (TurboBite) TurboBite->DisableDimming();
 }
 void Car_Player::SetHP_TutboBars_Enabled(bool shown) {
     for (const auto& each : {bar, turboBar})

@@ -52,9 +52,9 @@ void Car_Player::TurnOnTheSpot() {
 /// Slows down enemies in front of the car, or the player could never catch one.
 void Car_Player::SlowEnemies() {
     for (IActor* actor : Fight::GetActors()) {
-        const Vec3 way = actor->Position() - Position();
-        if (way.Length() >= minDistToDecelerationEnemies) continue;
-        const float angle = std::acos(std::clamp(Dot(Forward(), way.Normalized()), -1.0f, 1.0f)) * RadToDeg;
+        const Vec3 toActor = actor->Position() - Position();
+        if (toActor.Length() >= minDistToDecelerationEnemies) continue;
+        const float angle = std::acos(std::clamp(Dot(Forward(), toActor.Normalized()), -1.0f, 1.0f)) * RadToDeg;
         if (angle >= angleToDecelerationEnemies) continue;
         if (auto* enemy = dynamic_cast<Car_Enemy*>(actor); enemy && EntitiesEnurableHandler::IsValid(enemy))
             enemy->DoDeceleration(timeDeceleratingEnemies, substractSpeedDeceleratingEnemies);

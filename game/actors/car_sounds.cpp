@@ -25,17 +25,17 @@ void CarSound::OnFrame() {
 void CarSound::Drive() {
     if (!Engine) return;
     Engine->SetPlaying(_car->IsActive() && !_car->IsDeath());
-    const float top = std::sqrt(std::max(1.0f, _car->MaxSpeed)), share = _car->Rigidbody() ? _car->Rigidbody()->Velocity().Length() / top : 0;
+    const float top = std::sqrt(std::max(1.0f, _car->MaxSpeed)), speed = _car->Rigidbody() ? _car->Rigidbody()->Velocity().Length() / top : 0;
     const bool pushes = Fight::IsGamePlay() && _car->CanGo() && _car->OnGround();
     const float lag = std::min(1.0f, Time::Delta() / 0.15f);
-    _speed += (std::min(share, 1.7f) + (_car->OnGround() ? 0 : 0.25f) - _speed) * lag;
-    _load += ((pushes ? Lerp(1, 0.4f, Clamp01(share * 4 - 3)) : 0) - _load) * lag; // full load up to three quarters of the top speed
+    _speed += (std::min(speed, 1.7f) + (_car->OnGround() ? 0 : 0.25f) - _speed) * lag;
+    _load += ((pushes ? Lerp(1, 0.4f, Clamp01(speed * 4 - 3)) : 0) - _load) * lag; // full load up to three quarters of the top speed
     Engine->SetParameter("speed", _speed);
     Engine->SetParameter("load", _load);
 }
-void CarSound::Eat(float share) {
-    _eaten = share;
-    if (share >= 1) _untilGulp = 0.3f;
+void CarSound::Eat(float fraction) {
+    _eaten = fraction;
+    if (fraction >= 1) _untilGulp = 0.3f;
 }
 /// Plays a bite, then a chewing sound each time the jaws close, four times per second. If the victim hardly loses health, chews only
 /// once per second: eating a boss takes half a minute.

@@ -24,7 +24,7 @@ public:
     };
     void PlayOneShotByEvent(PlayerEvents event, Vec3 position) const;
     /// Sets the fraction of the victim that has been eaten, from 0 to 1. At 1 the car swallows.
-    void Eat(float share);
+    void Eat(float fraction);
     std::vector<EventAndSound> sounds;
     FIELDS_OF(Component, sounds, Engine)
 

@@ -14,8 +14,8 @@ class Car_WheelsArt_Controller : public Component {
 public:
     /// Call once per physics step. `speed` is a fraction of the top speed.
     void SetRotate(float speed, bool goBack);
-    /// For a car that is moved without driving: rolls wheels of `radius` over the distance `way`.
-    void Roll(float way, float radius) { SetRotate(way / radius * RadToDeg / SpeedMultiplier, false); }
+    /// For a car that is moved without driving: rolls wheels of `radius` over `distance`.
+    void Roll(float distance, float radius) { SetRotate(distance / radius * RadToDeg / SpeedMultiplier, false); }
     /// Sets the steering angle of the front wheels, in degrees to the right.
     void SetTargetRotateTurn(float turnAngle) { _targetTurn = turnAngle; }
 

@@ -21,8 +21,8 @@ void Car_OnCar_Effect::SetEmition(bool on) {
     for (const auto& effect : Particles)
         if (effect) on ? effect->Play() : effect->Stop();
 }
-void Car_OnCar_Effect::Flash(Transform& place, float seconds) {
-    Init(place);
+void Car_OnCar_Effect::Flash(Transform& anchor, float seconds) {
+    Init(anchor);
     SetOn(true);
     Start(EndAfter(seconds));
 }

@@ -10,8 +10,8 @@ public:
     void Init(Transform& target);
     void SetOn(bool on);
     void SetEmition(bool on);
-    /// Shows the effect at `place` for `seconds` seconds.
-    void Flash(Transform& place, float seconds);
+    /// Shows the effect at `anchor` for `seconds` seconds.
+    void Flash(Transform& anchor, float seconds);
     /// Stops emitting particles, and turns the effect off when the last ones have faded.
     void End();
     void Off();

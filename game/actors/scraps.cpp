@@ -13,8 +13,8 @@ void Scrap::Active(Vec3 centerScrapsPosition) {
     Object().SetActive(true);
     if (unConnectFromParent) GetTransform().SetParent(nullptr);
     if (_action == Actions::Drop) {
-        const Vec3 way = (GetTransform().Position() - centerScrapsPosition).Normalized();
-        if (Body* body = Get<Body>()) body->AddForce(way * _forcePower, ForceMode::Impulse);
+        const Vec3 direction = (GetTransform().Position() - centerScrapsPosition).Normalized();
+        if (Body* body = Get<Body>()) body->AddForce(direction * _forcePower, ForceMode::Impulse);
     }
     _hide.Stop();
     if (_isNeedHide) _hide = Start(Hide());
@@ -36,8 +36,8 @@ void Scrap::DeActive() {
 }
 
 void ScrapsManager::OnCreated() {
-    const Pose place = GetTransform().GetPose().Inverse();
-    for (const auto& scrap : _scraps) _defaults.push_back(place * scrap->GetTransform().GetPose());
+    const Pose toLocal = GetTransform().GetPose().Inverse();
+    for (const auto& scrap : _scraps) _defaults.push_back(toLocal * scrap->GetTransform().GetPose());
 }
 
 void ScrapsManager::Drop() {

@@ -41,12 +41,12 @@ Routine Car_Player_TurboBite::Bite() {
         alpha = std::min(1.0f, alpha + Time::Delta() * AlphaSpeed);
         scale += Time::Delta() * ScaleSpeed;
         light = std::max(minLightIntensity, light - Time::Delta() * Light_Speed);
-        if (_dims) _shade.Set({.light = light});
+        if (_dimsLight) _shade.Set({.light = light});
         _multiplier += AddMultiplier_PerFrame;
         Fade(alpha * scale);
         co_await NextFrame();
     }
-    if (_dims) Start(ReturnLight(light));
+    if (_dimsLight) Start(ReturnLight(light));
     for (alpha = 1; alpha > 0.1f; alpha -= Time::Delta() * AlphaSpeed * 2) {
         Fade(alpha * scale);
         co_await NextFrame();

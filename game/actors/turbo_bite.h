@@ -18,7 +18,7 @@ public:
     void Hide();
     bool IsBiting() const { return _isBites; }
     /// Keeps these jaws from dimming the light. Called for opponents: only the player's own jaws dim it.
-    void KeepLight() { _dims = false; }
+    void DisableDimming() { _dimsLight = false; }
     void SetStartLightIntensity() { _shade.Release(); }
 
     FIELDS_OF(Component, JawTop_Transform, JawBot_Transform, BiteEffect, ExplosionPoint, AlphaSpeed, ScaleSpeed, ReloadTime,
@@ -43,7 +43,7 @@ private:
 
     Ref<Car> _car;
     bool _isBites = false, _isBusy = false;
-    bool _dims = true;
+    bool _dimsLight = true;
     float _multiplier = 0;
     Fight::Hold _shade; // dims the light while the jaws are open
     RoutineHandle _routine;

@@ -33,18 +33,18 @@ void DriveTakeTurnsAI::Run() {
 void DriveTakeTurnsAI::LogicEveryFrame() {
     KeepClawsApart();
     DriveFollowTargetAI::LogicEveryFrame();
-    if (!TakesTurns()) return SetAttacks(false);
+    if (!TakesTurns()) return SetAttacking(false);
     Bite();
-    const bool isInTheWay = !_attacks && DistToTarget < Inner && Dot(CarMovable().Forward(), TargetPosition() - CarMovable().Position()) > 0;
+    const bool isInTheWay = !_isAttacking && DistToTarget < Inner && Dot(CarMovable().Forward(), TargetPosition() - CarMovable().Position()) > 0;
     if (isInTheWay) CarMovable().SetCanGo(false);
 }
 /// Whether this car takes turns with the others. They only do so when they attack the player.
 bool DriveTakeTurnsAI::TakesTurns() const { return IsValidTarget() && Target()->CurrentActorType() == ActorType::Player && IsValid(_own); }
 
 Vec3 DriveTakeTurnsAI::TargetPositionToDrive() const {
-    const bool waits = !_isFindedTargetCorner && !_attacks && TakesTurns();
+    const bool waits = !_isFindedTargetCorner && !_isAttacking && TakesTurns();
     const Vec3 aim = waits ? TargetPosition() + _circle : DriveFollowTargetAI::TargetPositionToDrive();
-    return aim + _wayApart * Distance(aim, CarMovable().Position());
+    return aim + _separation * Distance(aim, CarMovable().Position());
 }
 void DriveTakeTurnsAI::Aim() {
     DriveFollowTargetAI::Aim();
@@ -53,17 +53,17 @@ void DriveTakeTurnsAI::Aim() {
 }
 
 void DriveTakeTurnsAI::FindFellows() {
-    const Vec3 place = CarMovable().Position();
-    const bool isApart = Distance(place, TargetPosition()) > Room;
+    const Vec3 position = CarMovable().Position();
+    const bool isApart = Distance(position, TargetPosition()) > Room;
     size_t count = 0;
-    _wayApart = {};
+    _separation = {};
     const auto isFellow = [this](const IActor* actor) { return actor != _own.Get() && actor->Team() == _own->Team() && IsValid(actor); };
-    for (IActor* fellow : Filter(FilterByDist(Fight::GetActors(), place, Room), isFellow)) {
+    for (IActor* fellow : Filter(FilterByDist(Fight::GetActors(), position, Room), isFellow)) {
         if (count == _near.size()) _near.emplace_back();
         if (_near[count] != fellow) _near[count] = fellow; // usually unchanged, and assigning a `Ref` costs more than comparing
         ++count;
-        const Vec3 way = place - fellow->Position();
-        if (isApart) _wayApart += way.Normalized() * (1 - way.Length() / Room);
+        const Vec3 offset = position - fellow->Position();
+        if (isApart) _separation += offset.Normalized() * (1 - offset.Length() / Room);
     }
     _near.resize(count);
 }
@@ -72,37 +72,37 @@ void DriveTakeTurnsAI::KeepClawsApart() const {
     for (const auto& fellow : _near) {
         if (!fellow) continue;
         const float apart = fellow->CurrentActorType() == ActorType::Boss ? Boss : Claws;
-        const Vec3 way = (_own->Position() - fellow->Position()).Flat();
-        if (const float distance = way.Length(); distance > 0.01f && distance < apart)
-            _own->Rigidbody()->AddForce(way * (Push * (1 / distance - 1 / apart)), ForceMode::Acceleration);
+        const Vec3 offset = (_own->Position() - fellow->Position()).Flat();
+        if (const float distance = offset.Length(); distance > 0.01f && distance < apart)
+            _own->Rigidbody()->AddForce(offset * (Push * (1 / distance - 1 / apart)), ForceMode::Acceleration);
     }
 }
 
 void DriveTakeTurnsAI::TakeTurn() {
     const Body* prey = Target()->Rigidbody();
     const Vec3 velocity = prey ? prey->Velocity().Flat() : Vec3();
-    _soon = TargetPosition() + velocity * 0.7f;
-    _way = Distance(CarMovable().Position(), _soon);
+    _predicted = TargetPosition() + velocity * 0.7f;
+    _distance = Distance(CarMovable().Position(), _predicted);
     int nearer = 0, before = 0;
     for (const DriveTakeTurnsAI* other : pack) {
         if (other == this || other->Target() != Target() || !other->TakesTurns()) continue;
-        const bool isNearer = other->_way < _way;
+        const bool isNearer = other->_distance < _distance;
         nearer += isNearer;
-        before += other->_attacks || (isNearer && other->_pause <= 0);
+        before += other->_isAttacking || (isNearer && other->_pause <= 0);
     }
-    const int places = velocity.Length() > Standing ? Places : 1;
-    if (!_attacks && _pause <= 0 && _way < Sprint && before < places) SetAttacks(true);
-    if (!_attacks) _circle = Circle(nearer);
+    const int attackers = velocity.Length() > Standing ? Places : 1;
+    if (!_isAttacking && _pause <= 0 && _distance < Sprint && before < attackers) SetAttacking(true);
+    if (!_isAttacking) _circle = Circle(nearer);
 }
-void DriveTakeTurnsAI::SetAttacks(bool attacks) {
-    if (std::exchange(_attacks, attacks) == attacks) return;
+void DriveTakeTurnsAI::SetAttacking(bool attacks) {
+    if (std::exchange(_isAttacking, attacks) == attacks) return;
     _pause = Pause;
     _bites = _steps = 0;
     CarMovable().ShowAttack(attacks);
 }
 /// Bites for a while, then jumps back, unless the player's jaws hold the car. Gives up after `Patience` steps.
 void DriveTakeTurnsAI::Bite() {
-    if (!_attacks) {
+    if (!_isAttacking) {
         --_pause;
         return;
     }
@@ -110,17 +110,17 @@ void DriveTakeTurnsAI::Bite() {
     const bool isHeld = Dot(Target()->Forward(), (CarMovable().Position() - TargetPosition()).Normalized()) > 0.8f;
     const bool hasBitten = _bites >= Meal && !isHeld;
     if (hasBitten) CarMovable().JumpBack();
-    if (hasBitten || ++_steps > Patience) SetAttacks(false);
+    if (hasBitten || ++_steps > Patience) SetAttacking(false);
 }
 /// Returns the next point on the circle around the target, relative to the target. Changes direction if the point ahead isn't
 /// drivable.
 Vec3 DriveTakeTurnsAI::Circle(int rank) const {
     const float radius = Inner + Wider * float(rank);
-    const Vec3 way = (CarMovable().Position() - _soon).Flat().Normalized(), forward = CarMovable().Forward();
-    const float side = way.z * forward.x - way.x * forward.z < 0 ? -1 : 1;
+    const Vec3 direction = (CarMovable().Position() - _predicted).Flat().Normalized(), forward = CarMovable().Forward();
+    const float side = direction.z * forward.x - direction.x * forward.z < 0 ? -1 : 1;
     Vec3 drivable;
     for (const float angle : {40 * side, -40 * side})
-        if (const Vec3 place = _soon + Quat::Euler(0, angle, 0) * way * radius; Navigation::NearestPoint(place, 1, drivable))
-            return place - TargetPosition();
-    return _soon + way * radius - TargetPosition();
+        if (const Vec3 point = _predicted + Quat::Euler(0, angle, 0) * direction * radius; Navigation::NearestPoint(point, 1, drivable))
+            return point - TargetPosition();
+    return _predicted + direction * radius - TargetPosition();
 }

@@ -19,18 +19,18 @@ private:
     bool TakesTurns() const;
     void FindFellows();
     void TakeTurn();
-    void SetAttacks(bool attacks);
+    void SetAttacking(bool attacks);
     void Bite();
     Vec3 Circle(int rank) const;
     void KeepClawsApart() const;
 
     Ref<IActor> _own;
     std::vector<Ref<IActor>> _near; // teammates within `Room`
-    Vec3 _wayApart;                 // direction away from the cars in `_near`; zero close to the target
-    Vec3 _soon;                     // predicted position of the target
-    float _way = 0;                 // distance to `_soon`
+    Vec3 _separation;               // direction away from the cars in `_near`; zero close to the target
+    Vec3 _predicted;                // predicted position of the target
+    float _distance = 0;            // distance to `_predicted`
     Vec3 _circle;                   // where this car waits for its turn, relative to the target
-    bool _attacks = false;
+    bool _isAttacking = false;
     int _pause;                 // physics steps until this car may attack
     int _bites = 0, _steps = 0; // physics steps of the current attack: spent biting, and in total
 };

@@ -30,9 +30,9 @@ bool AbstractNavMeshDriveAIController::TryCalcCornerPositionToTarget(Vec3 target
 bool AbstractNavMeshDriveAIController::LeavesCircle() {
     const Vec3 forward = CarMovable().Forward(), last = std::exchange(_lastForward, forward);
     if (_stepsStraightOn > 0) return --_stepsStraightOn > 0;
-    const float turn = std::asin(std::clamp(last.z * forward.x - last.x * forward.z, -1.0f, 1.0f)) * RadToDeg;
-    const bool isOtherWay = _turned * turn < 0 && std::abs(turn) > 0.5f;
-    _turned = isOtherWay ? turn : _turned + turn;
+    const float angle = std::asin(std::clamp(last.z * forward.x - last.x * forward.z, -1.0f, 1.0f)) * RadToDeg;
+    const bool isOtherWay = _turned * angle < 0 && std::abs(angle) > 0.5f;
+    _turned = isOtherWay ? angle : _turned + angle;
     if (std::abs(_turned) < 220) return false;
     _turned = 0;
     _stepsStraightOn = 50;
@@ -51,10 +51,10 @@ void AbstractNavMeshDriveAIController::DriveCarToPos(Vec3 point) {
 }
 
 bool AbstractNavMeshDriveAIController::TryGetRandomPosAtGroundByNM(float radius, Vec3& point) const {
-    Vec3 way;
-    do way = {Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f)};
-    while (way.SqrLength() > 1);
-    if (Navigation::NearestPoint(CarMovable().Position() + way * radius, radius, point)) return true;
+    Vec3 offset;
+    do offset = {Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f)};
+    while (offset.SqrLength() > 1);
+    if (Navigation::NearestPoint(CarMovable().Position() + offset * radius, radius, point)) return true;
     point = {};
     return false;
 }
@@ -86,8 +86,8 @@ void DriveFollowTargetAI::Think() {
 
 Vec3 DriveAroundRadiusFollowTargetAI::TargetPositionToDrive() const {
     if (_isFindedTargetCorner) return DriveFollowTargetAI::TargetPositionToDrive();
-    const Vec3 target = TargetPosition(), way = CarMovable().Position() - target;
-    return way.Length() < 0.00001f ? target : target + way.Normalized() * RADIUS_AROUND_TARGET;
+    const Vec3 target = TargetPosition(), offset = CarMovable().Position() - target;
+    return offset.Length() < 0.00001f ? target : target + offset.Normalized() * RADIUS_AROUND_TARGET;
 }
 
 void DriveNearestBonusAI::Find() {
@@ -106,8 +106,8 @@ void DriveNearestBonusAI::Think() {
 
 void DriveEscapingAI::FindPlace() {
     CarMovable().Stop();
-    Vec3 place;
-    if (TryFindNewRandomTargetInRadiusByNM(_walkRadius, place)) DriveTo(place);
+    Vec3 point;
+    if (TryFindNewRandomTargetInRadiusByNM(_walkRadius, point)) DriveTo(point);
 }
 void DriveEscapingAI::Think() {
     ++_steps;
@@ -125,9 +125,9 @@ void DriveCivilAI::Think() {
     }
     if (_step < 0 && ++_step < 0) return;
     if (_step == 0) {
-        Vec3 place;
-        if (!TryFindNewRandomTargetInRadiusByNM(_walkRadius, place)) return;
-        DriveTo(place);
+        Vec3 point;
+        if (!TryFindNewRandomTargetInRadiusByNM(_walkRadius, point)) return;
+        DriveTo(point);
         _isFindedTargetCorner = false;
     }
     if (++_step % 10 == 0) CalcCorner();
@@ -137,12 +137,12 @@ void DriveCivilAI::Think() {
 
 void DriveAlternatorAI::LogicEveryFrame() {
     if (++_steps % 5 == 0) CalcCorner();
-    FramesDrive::LogicEveryFrame();
+    SteppedDrive::LogicEveryFrame();
 }
 void DriveAlternatorAI::FindPlace() {
-    Vec3 place;
-    if (!TryFindNewRandomTargetInRadiusByNM(25, place)) return;
-    DriveTo(place);
+    Vec3 point;
+    if (!TryFindNewRandomTargetInRadiusByNM(25, point)) return;
+    DriveTo(point);
     CalcCorner();
 }
 bool DriveAlternatorAI::FindTarget() {

@@ -25,11 +25,11 @@ protected:
     void DriveTo(IReadOnlyPosition& thing) {
         if (_targetToDrive != &thing) _targetToDrive = &thing; // called every physics step; assigning a `Ref` costs more than comparing
     }
-    void DriveTo(Vec3 place) {
+    void DriveTo(Vec3 position) {
         _targetToDrive = nullptr;
-        _place = place;
+        _destination = position;
     }
-    Vec3 TargetPosition() const { return _targetToDrive ? _targetToDrive->Position() : _place; }
+    Vec3 TargetPosition() const { return _targetToDrive ? _targetToDrive->Position() : _destination; }
     void CalcCorner() { TryCalcCornerPositionToTarget(TargetPosition(), _targetCornerPos); }
     void MeasureDistance() { DistToTarget = Distance(CarMovable().Position(), TargetPosition()); }
     Teams OwnTeam() const;
@@ -43,7 +43,7 @@ private:
     static constexpr size_t _minCornersToTarget_2 = 2;
 
     Ref<IReadOnlyPosition> _targetToDrive;
-    Vec3 _place; // where to drive while `_targetToDrive` is null; initially the center of the level
+    Vec3 _destination; // where to drive while `_targetToDrive` is null; initially the center of the level
     Vec3 _targetCornerPos;
     std::vector<Vec3> _path;
     Vec3 _lastForward;
@@ -52,7 +52,7 @@ private:
 };
 
 /// Base of drives that think before each physics step.
-class FramesDrive : public AbstractNavMeshDriveAIController {
+class SteppedDrive : public AbstractNavMeshDriveAIController {
 public:
     void Run() override { _isRunning = true; }
     void Stop() override { _isRunning = false; }
@@ -68,7 +68,7 @@ private:
 };
 
 /// Hunts the nearest opponent.
-class DriveFollowTargetAI : public FramesDrive {
+class DriveFollowTargetAI : public SteppedDrive {
 public:
     explicit DriveFollowTargetAI(std::vector<ActorType> targetsType) : _targetsType(std::move(targetsType)) {}
     bool IsValidTarget() const;
@@ -99,7 +99,7 @@ private:
 };
 
 /// Drives to the nearest bonus. Does nothing while there is none.
-class DriveNearestBonusAI : public FramesDrive {
+class DriveNearestBonusAI : public SteppedDrive {
 public:
     explicit DriveNearestBonusAI(std::vector<Contracts::CollectibleObject::Types> bonusTypes) : _bonusTypes(std::move(bonusTypes)) {}
     bool IsValidTarget() const { return _bonus && _bonus->IsActive(); }
@@ -116,7 +116,7 @@ private:
 };
 
 /// Flees from one random point to the next, without a pause.
-class DriveEscapingAI : public FramesDrive {
+class DriveEscapingAI : public SteppedDrive {
 public:
     explicit DriveEscapingAI(float walkRadius) : _walkRadius(walkRadius) {}
     void SetWalkRadius(float radius) { _walkRadius = radius; }
@@ -132,7 +132,7 @@ private:
 };
 
 /// Drives toward a random point for five seconds, stands still for a while, and repeats.
-class DriveCivilAI : public FramesDrive {
+class DriveCivilAI : public SteppedDrive {
 public:
     void SetWalkRadius(float radius) { _walkRadius = radius; }
     /// Sets for how many physics steps the car stands still: a random number from `min` to `max`, excluding `max`.
@@ -153,7 +153,7 @@ private:
 };
 
 /// Chases an opponent until it has given it a shock, then drives around at random while the shocker reloads.
-class DriveAlternatorAI : public FramesDrive {
+class DriveAlternatorAI : public SteppedDrive {
 public:
     DriveAlternatorAI(std::vector<ActorType> targetsType, int framesToWalking)
         : _targetsType(std::move(targetsType)), FRAMES_TO_WALKING(framesToWalking) {}

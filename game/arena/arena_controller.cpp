@@ -16,14 +16,14 @@
 #include "game/arena/users.h"
 #include "game/contracts/arena.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/equipment.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/profile.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/foundation/time_left.h"
 #include "game/hud/hud_pvp.h"
 #include "game/hud/hud_results_arena.h"
@@ -69,7 +69,7 @@ void ArenaController::OnCreated() {
     AbstractLevelController::OnCreated();
     Fight::onKill().Add(*this, [this](const Fight::Kill& kill) { CountKill(kill); });
     _timerToEndGame.onTick.Add(*this, [this](int left) { Tick(left); });
-    _timerToEndGame.onEnd.Add(*this, [this] { EndOfTime(); });
+    _timerToEndGame.onEnd.Add(*this, [this] { OnTimeUp(); });
     Game::onSceneLoad().Add(*this, [this] { _timerToEndGame.Stop(); }); // stops the timer when the player leaves the match
     _leagueData = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId);
 
@@ -243,13 +243,13 @@ Teams ArenaController::GetWinTeam() const {
     return best == _gamePlayPlayesModels.end() ? MY_TEAM : (*best)->Team; // on a tie the first wins, and the player is first
 }
 
-void ArenaController::EndOfTime() {
+void ArenaController::OnTimeUp() {
     if (_autoCheckerInternetConnection && _autoCheckerInternetConnection->Current() == ConnectionStates::NotAvailable) {
         EndGame();
         _hudFacade->OnClickFuncButton(HUD_Results::FuncEvents::GoToMap);
         return;
     }
-    const Trade trade; // the result is kept even if something below fails
+    const Transaction transaction; // the result is kept even if something below fails
     const int kills = ModelOf(MY_TEAM)->Kills;
     Progress::user().kills += kills;
     Progress::user().allKills += kills;
@@ -259,7 +259,7 @@ void ArenaController::EndOfTime() {
 void ArenaController::Win() {
     ArenaMatch::onWin()();
     ++Progress::user().wins;
-    Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::WinStages, 1);
+    ServiceHooks::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::WinStages, 1);
     if (_gamePlayPlayesModels.size() > 1 && _leagueData) {
         using Loot = PlayerLootController::Model;
         Loot loot{_gamePlayPlayesModels.front(), _gamePlayPlayesModels[size_t(Random::Range(1, int(_gamePlayPlayesModels.size())))], {}, 0};

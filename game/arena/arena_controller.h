@@ -54,7 +54,7 @@ private:
     Model* ModelOf(Teams team) const;
 
     void Tick(int millisecondsLeft);
-    void EndOfTime();
+    void OnTimeUp();
     void Loose();
     void EndGame();
     HUD_Results::ArenaModel GenerateArenaModel() const;

@@ -13,7 +13,7 @@ public:
     ArenaLobbyUI& UI() const { return *_ui; }
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::ArenaLobby; }
-    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Exit}; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.button = TopBarParts::Button::Exit}; }
     void Back() override; ///< returns to the map, unless the player has yet to confirm the end of a league
 
     FIELDS_OF(Component, _carPlaceHolder, _ui, _leagueEnd)

@@ -27,7 +27,7 @@ void ArenaLobbyFunctionalUI::UpdateVisual() {
     _pnlTime->SwitchTo(!tickets.IsFull());
     UpdateTime();
 }
-Routine ArenaLobbyFunctionalUI::KeepTime() {
+Routine ArenaLobbyFunctionalUI::RunClock() {
     for (;;) {
         co_await Frames(50);
         UpdateTime();
@@ -61,14 +61,14 @@ void ArenaLobbyUI::OnFirstFrame() {
     user.Show();
     _arenaLobbyFunctional->UpdateVisual();
     for (const auto& modal : {_playerSettingsModal, _playerFirstNameModal}) modal->onChanged.Add(*this, [this] { UpdateVisual(); });
-    SpawnNoBombs();
+    ShowNoBombsPanel();
     _noInternetPanel->onClickLeave.Add(*this, [] { Game::LoadScene(Game::Scenes::Map); });
     _noInternetPanel->onShowing.Add(*this, [this] { _searchOpponentModal->Hide(); });
     LeaguesManager::onEndedLeague.Add(*this, [this] { CloseWindows(); }); // makes room for the league's rewards, which come first
     if (firstEnter) Start(AskForName(_playerFirstNameModal));
 }
 
-void ArenaLobbyUI::SpawnNoBombs() {
+void ArenaLobbyUI::ShowNoBombsPanel() {
     auto* noBombs = PanelNoBombsEquiped::Spawn(&GetTransform());
     if (!noBombs) return;
     noBombs->Init([this] { _arenaLobbyFunctional->onClickStart(); });

@@ -29,10 +29,10 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnEnabled() override { Start(KeepTime()); }
+    void OnEnabled() override { Start(RunClock()); }
 
 private:
-    Routine KeepTime();
+    Routine RunClock();
     void UpdateTime();
     void BtnStart_onClick();
 
@@ -60,7 +60,7 @@ protected:
     void OnFirstFrame() override;
 
 private:
-    void SpawnNoBombs();
+    void ShowNoBombsPanel();
     void CloseWindows(); ///< except the name dialog, which appears only once
     /// Call when the player's name or avatar has changed.
     void UpdateVisual();

@@ -8,7 +8,7 @@
 #include "game/data/progress/arena.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/shop.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/data/purchaser.h"
 #include "game/foundation/time_left.h"
 #include "game/services/analytics_manager.h"
@@ -79,7 +79,7 @@ void Pane_BuyTickets::VideoWatched(bool success) {
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::video, AnalyticsManager::EventAction::ads_watched, "arena_ticket");
     AnalyticsManager::LogEventFA("ad_watch_arena_ticket");
     const auto& constants = GameConstants::Instance();
-    const Trade trade;
+    const Transaction transaction;
     auto& tickets = Progress::arena().tickets;
     ++tickets.countVideoWatched;
     tickets.count += constants.countTicketsAddFromVideo;

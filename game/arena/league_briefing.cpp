@@ -49,7 +49,7 @@ void LeagueBriefingUI::UpdateVisual(const IUserData& user) {
     if (_canVisulizeUserUpdate) _leagueUsersVisualizerUI->AddUserToStack(user);
 }
 
-Routine LeagueBriefingUI::KeepTimeLeft() {
+Routine LeagueBriefingUI::RunClock() {
     for (;;) {
         co_await Seconds(1);
         UpdateTimeLeft();

@@ -34,10 +34,10 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnEnabled() override { Start(KeepTimeLeft()); }
+    void OnEnabled() override { Start(RunClock()); }
 
 private:
-    Routine KeepTimeLeft();
+    Routine RunClock();
     void UpdateTimeLeft();
 
     Ref<Button> _leagueInfoBtn;

@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "game/arena/leagues_manager.h"
 #include "game/arena/users.h"
-#include "game/data/box_trades.h"
+#include "game/data/box_transactions.h"
 #include "game/data/progress/profile.h"
 #include "game/garage/unboxing/reward_unboxing_controller.h"
 
@@ -24,7 +24,7 @@ void EnrollRewards(const SerializedEnum& kind, int id, int count, std::vector<Op
     }
     const Reward reward = Rewards::From(kind, count, id);
     if (reward.box >= Reward::BoxType::Arena1 && reward.box <= Reward::BoxType::Arena5)
-        opened.push_back({reward.box, BoxTrades::OpenBox(reward.box)});
+        opened.push_back({reward.box, BoxTransactions::OpenBox(reward.box)});
     else Rewards::Give(reward);
 }
 void Enroll(const LeaguesConfig::Data::RewardList& rewards, std::vector<OpenedBox>& opened) {
@@ -63,7 +63,7 @@ void LeagueSettlement::Take(const LeagueEnded::Model& model) {
     _nextLeagueTransition->SetModel(next);
     std::vector<OpenedBox> opened;
     {
-        const Trade trade;
+        const Transaction transaction;
         Enroll(model.GetRewards(), opened);
         Enroll(next.GetRewards(), opened);
     }

@@ -24,19 +24,19 @@ int PlayerId() { return GameBase::usersRepository().GetCurrent()->Id(); }
 
 // A row of the table
 
-void ItemLeagueUserUI::UpdateVisual(const IUserData& user, int place, const LeaguesConfig::Data& league) {
+void ItemLeagueUserUI::UpdateVisual(const IUserData& user, int rank, const LeaguesConfig::Data& league) {
     _id = user.Id();
     const bool isPlayer = _id == PlayerId();
     const auto& first = _colorPositions;
     _imgBody->style = isPlayer ? "Bone" : "Tile";
     _pnlPrizes->alpha = isPlayer ? 1 : 0; // the icons are too pale for the player's bright row without this background
-    _imgBody->fill = isPlayer || place % 2 ? std::nullopt : std::optional(_colorEven);
-    _txtPosition->color = isPlayer ? std::nullopt : std::optional(place <= int(first.size()) ? first[size_t(place - 1)] : _colorLater);
-    _txtPosition->SetText(std::to_string(place));
+    _imgBody->fill = isPlayer || rank % 2 ? std::nullopt : std::optional(_colorEven);
+    _txtPosition->color = isPlayer ? std::nullopt : std::optional(rank <= int(first.size()) ? first[size_t(rank - 1)] : _colorLater);
+    _txtPosition->SetText(std::to_string(rank));
     _txtName->SetTypedText(user.Name());
     _txtKills->SetText(std::to_string(user.Kills()));
     _avatar->Show(user);
-    _rewardsVisualizer.UpdateVisual(league.GetRewardsByPosition(place));
+    _rewardsVisualizer.UpdateVisual(league.GetRewardsByPosition(rank));
 }
 void ItemLeagueUserUI::SetIsMove(bool isMove) {
     Get<Widget>()->lift = isMove; // drawn above the rows it passes
@@ -88,17 +88,17 @@ void LeagueUsersVisualizerUI::UpdateVisual() {
         *player = seen;
     }
     Draw();
-    _work = Start(Open());
+    _presentation = Start(Open());
 }
 
 void LeagueUsersVisualizerUI::Draw() {
     _items.DestroyAll();
-    int place = 0;
-    for (const auto& user : UsersUtility::SortByKillsButPlayerUpper(_usersCached)) _items.CreateNewItem().UpdateVisual(*user, ++place, *_league);
+    int rank = 0;
+    for (const auto& user : UsersUtility::SortByKillsButPlayerUpper(_usersCached)) _items.CreateNewItem().UpdateVisual(*user, ++rank, *_league);
     _itmAccendLeague->Object().SetActive(LeaguesConfig::Instance().TryGetById(_league->id + 1) != nullptr);
-    PutLine();
+    PlacePromotionLine();
 }
-void LeagueUsersVisualizerUI::PutLine() { _itmAccendLeague->GetTransform().SetSiblingIndex(Promoted); }
+void LeagueUsersVisualizerUI::PlacePromotionLine() { _itmAccendLeague->GetTransform().SetSiblingIndex(Promoted); }
 
 Routine LeagueUsersVisualizerUI::Open() {
     co_await NextFrame(); // the rows are laid out by then
@@ -111,7 +111,7 @@ void LeagueUsersVisualizerUI::AddUserToStack(const IUserData& user) {
     if (_usersCached.empty()) return;
     std::erase_if(_userNeedUpdateVisual, [&](const auto& waiting) { return waiting->Id() == user.Id(); });
     _userNeedUpdateVisual.push_back(std::make_shared<CachedUser>(user));
-    if (!_work.IsRunning()) _work = Start(ShowStack());
+    if (!_presentation.IsRunning()) _presentation = Start(ShowStack());
 }
 void LeagueUsersVisualizerUI::UpdateVisualByUserId(int userId) {
     for (const auto& user : _users)
@@ -149,7 +149,7 @@ Routine LeagueUsersVisualizerUI::Climb(int from, int to) {
     std::rotate(rows.begin() + to, rows.begin() + from, rows.begin() + from + 1);
     ItemLeagueUserUI& climber = *rows[size_t(to)];
     climber.GetTransform().SetSiblingIndex(to < Promoted ? to : to + 1); // skips the promotion line
-    PutLine();
+    PlacePromotionLine();
     climber.SetIsMove(true);
     const float speed = _switchSpeed / Pitch * std::max(1.0f, float(from - to) / LongClimb);
     for (float at = float(from); at > float(to);) {
@@ -178,15 +178,15 @@ int LeagueUsersVisualizerUI::IndexOf(int userId) const {
     const auto& rows = _items.InstantietedItemsInPlaceHolder();
     return int(std::ranges::find(rows, userId, &ItemLeagueUserUI::Id) - rows.begin());
 }
-float LeagueUsersVisualizerUI::HeightOf(float place) const {
-    return _itmAccendLeague->Object().ActiveSelf() ? place + Clamp01(place - (Promoted - 1)) : place;
+float LeagueUsersVisualizerUI::HeightOf(float rank) const {
+    return _itmAccendLeague->Object().ActiveSelf() ? rank + Clamp01(rank - (Promoted - 1)) : rank;
 }
-bool LeagueUsersVisualizerUI::IsItemOnScreen(int place) const {
+bool LeagueUsersVisualizerUI::IsItemOnScreen(int rank) const {
     if (const auto* briefing = GetInParents<AnimPanel>(); briefing && !briefing->IsShowed()) return false;
-    const float top = HeightOf(float(place)) * Pitch - _scroll->Offset();
+    const float top = HeightOf(float(rank)) * Pitch - _scroll->Offset();
     return top > -Pitch && top < _scroll->Get<Widget>()->Height();
 }
-void LeagueUsersVisualizerUI::ScrollTo(float place) {
+void LeagueUsersVisualizerUI::ScrollTo(float rank) {
     // Scrolls to the top for the first five ranks, and to the end from the 45th on.
-    _scroll->SetNormalizedPosition(Clamp01(1 - 0.025f * (place + 1 - 5)));
+    _scroll->SetNormalizedPosition(Clamp01(1 - 0.025f * (rank + 1 - 5)));
 }

@@ -8,7 +8,7 @@
 class ItemLeagueUserUI : public Component {
 public:
     int Id() const { return _id; }
-    void UpdateVisual(const IUserData& user, int place, const LeaguesConfig::Data& league);
+    void UpdateVisual(const IUserData& user, int rank, const LeaguesConfig::Data& league);
     /// Highlights the row while it climbs.
     void SetIsMove(bool isMove);
     /// Draws the row `units` above its place in the table.
@@ -59,10 +59,10 @@ private:
     Routine Open();
     Routine ShowStack();
     Routine Climb(int from, int to);
-    void PutLine();
-    float HeightOf(float place) const; ///< rows from the top of the table to that rank
-    bool IsItemOnScreen(int place) const;
-    void ScrollTo(float place);
+    void PlacePromotionLine();
+    float HeightOf(float rank) const; ///< rows from the top of the table to that rank
+    bool IsItemOnScreen(int rank) const;
+    void ScrollTo(float rank);
 
     static std::shared_ptr<CachedUser>* FindCached(int userId);
     static inline Cache _usersCached; ///< in the league's saved order
@@ -74,5 +74,5 @@ private:
     Ref<Widget> _itmAccendLeague;           ///< promotion line, in a row of its own
     Ref<ScrollView> _scroll;
     float _switchSpeed = 500; ///< units per second
-    RoutineHandle _work;
+    RoutineHandle _presentation;
 };

@@ -3,11 +3,11 @@
 #include "game/data/config/cars.h"
 #include "game/data/config/equipment.h"
 #include "game/data/config/icons.h"
-#include "game/garage/exhibits.h"
+#include "game/garage/display_models.h"
 
 COMPONENT(LootBox)
 
-void AbstractFactoryOnlyArt::Create(const Reward& reward, Transform& place) {
+void AbstractFactoryOnlyArt::Create(const Reward& reward, Transform& parent) {
     std::string path;
     if (const auto resource = Rewards::ResourceOf(reward.type); reward.box != Reward::BoxType::none) {
         throw std::invalid_argument("Undefined type: " + EnumName(reward.box));
@@ -20,7 +20,7 @@ void AbstractFactoryOnlyArt::Create(const Reward& reward, Transform& place) {
     } else {
         throw std::invalid_argument("Undefined type: " + EnumName(reward.type));
     }
-    if (SceneObject* art = Exhibits::Make(path, place)) Exhibits::BringToMiddle(*art);
+    if (SceneObject* art = DisplayModels::Make(path, parent)) DisplayModels::MoveToCenter(*art);
 }
 
 void LootBox::SetReward(const Reward& reward) {

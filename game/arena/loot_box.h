@@ -5,8 +5,8 @@
 
 /// Creates models for display only.
 namespace AbstractFactoryOnlyArt {
-/// Creates the model of a car, an item or a resource, centered on `place`. Throws for other rewards.
-void Create(const Reward& reward, Transform& place);
+/// Creates the model of a car, an item or a resource, centered on `parent`. Throws for other rewards.
+void Create(const Reward& reward, Transform& parent);
 }
 
 /// A loot box and its content.

@@ -2,7 +2,7 @@
 
 #include "engine/core/files.h"
 #include "engine/store/json.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/foundation/custom_extensions.h"
 #include "game/foundation/try_your_luck.h"
 
@@ -13,7 +13,7 @@ namespace NickNamesController {
 namespace {
 using Names = std::vector<std::string>;
 
-const bool generates = Outside::Get().generateNickNames.AnswerBy(GenerateNickNames);
+const bool generates = ServiceHooks::Get().generateNickNames.SetHandler(GenerateNickNames);
 
 Names DefaultNames(int count) {
     Names names;
@@ -27,9 +27,9 @@ Names DefaultNames(int count) {
 /// Takes random names from the pool until one isn't in use yet. Returns nothing when the pool is empty.
 std::optional<std::string> Draw(Names& pool, const Names& taken) {
     while (!pool.empty()) {
-        const size_t place = size_t(Random::Range(0, int(pool.size())));
-        std::string name = std::move(pool[place]);
-        pool.erase(pool.begin() + std::ptrdiff_t(place));
+        const size_t index = size_t(Random::Range(0, int(pool.size())));
+        std::string name = std::move(pool[index]);
+        pool.erase(pool.begin() + std::ptrdiff_t(index));
         if (std::ranges::find(taken, name) == taken.end()) return name;
     }
     return std::nullopt;
@@ -59,7 +59,7 @@ NickNamesGenerationSettings Rule(const std::vector<NickNamesGenerationSettings>&
     const auto found = std::ranges::find(settings, kind, &NickNamesGenerationSettings::settings);
     return found != settings.end() ? *found : NickNamesGenerationSettings{kind, 0, 0};
 }
-bool Uses(NickNamesGenerationSettings& rule) {
+bool TryUse(NickNamesGenerationSettings& rule) {
     if (rule.amount <= 0 || !TryYourLuck::TrueOrNotTrue(float(rule.chance))) return false;
     --rule.amount;
     return true;
@@ -77,8 +77,8 @@ Names ListNames(int count, const std::vector<NickNamesGenerationSettings>& setti
     auto underlines = Rule(settings, GenerationSettings::WithUnderlines), country = Rule(settings, GenerationSettings::WithCountry);
     const Names countries = LoadList(ListType::Countries);
     for (std::string& name : names) {
-        if (Uses(underlines)) name = "_" + name + "_";
-        else if (!countries.empty() && Uses(country)) name += "_" + CustomExtensions::Random(countries);
+        if (TryUse(underlines)) name = "_" + name + "_";
+        else if (!countries.empty() && TryUse(country)) name += "_" + CustomExtensions::Random(countries);
     }
     return names;
 }

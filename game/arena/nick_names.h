@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 
 /// Generates names for simulated users: numbered ones, ones with a year of birth, and others from the lists in assets/Json.
 namespace NickNamesController {
-using NickNamesGenerationSettings = Outside::Names;
+using NickNamesGenerationSettings = ServiceHooks::Names;
 using GenerationSettings = Contracts::NickNamesGenerationSettings::GenerationSettings;
 
 ENUM(ListType, NickNames1, NickNames2, NickNames3, NickNames4, NickNames5, Countries)

@@ -63,7 +63,7 @@ void ControllerSearchPlayer::ShowLobby(bool shown) {
     lobby->UI().ArenaLobbyFunctional().SwitchTo(shown);
 }
 
-Routine ControllerSearchPlayer::KeepTimeDuration() {
+Routine ControllerSearchPlayer::RunClock() {
     for (;;) {
         co_await Seconds(1);
         if (_isSearching) UpdateTimeDuration();
@@ -80,15 +80,15 @@ Routine ControllerSearchPlayer::Search() {
     const auto player = GameBase::usersRepository().GetCurrent();
     const auto& opponents = Game::Instance().GetUsersForArena();
     // The player appears first, or after one or two opponents; the other opponents follow later.
-    const size_t place = TryYourLuck::TrueOrNotTrue(70) ? 0 : size_t(Random::Range(1, 3));
+    const size_t playerIndex = TryYourLuck::TrueOrNotTrue(70) ? 0 : size_t(Random::Range(1, 3));
     for (size_t i = 0; i < _listItems.size(); ++i) {
-        const IUserData& user = i == place ? *player : *opponents.at(i - (i > place));
-        if (i <= place) _listItems[i]->SetActor(user, i == place);
+        const IUserData& user = i == playerIndex ? *player : *opponents.at(i - (i > playerIndex));
+        if (i <= playerIndex) _listItems[i]->SetActor(user, i == playerIndex);
         else _listItems[i]->SetActorNotAnimate(user, false);
     }
     AbstractModal::Show();
     co_await Seconds(MaxDelay);
-    if (place == 0) {
+    if (playerIndex == 0) {
         _listItems.at(1)->SetActorOnlyAnimate();
         co_await Seconds(Random::Range(MinDelay, MaxDelay));
     }

@@ -46,7 +46,7 @@ public:
 protected:
     void OnEnabled() override {
         AbstractModal::OnEnabled();
-        Start(KeepTimeDuration());
+        Start(RunClock());
     }
 
 private:
@@ -57,7 +57,7 @@ private:
     Routine Replace();
     void LoadArena();
     static void SpendTicket();
-    Routine KeepTimeDuration();
+    Routine RunClock();
     void UpdateTimeDuration();
     static void ShowLobby(bool shown);
 

@@ -1,13 +1,13 @@
 #include "game/arena/users.h"
 
 #include "game/arena/nick_names.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/leagues.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/custom_extensions.h"
 
 namespace {
-const bool generates = Outside::Get().generateUser.AnswerBy(FakeUserData::Generate);
+const bool generates = ServiceHooks::Get().generateUser.SetHandler(FakeUserData::Generate);
 
 std::string Ava(int id) { return UsersIconsConfig::Instance().GetAvaById(id).ico; }
 std::string Frame(int id) { return UsersIconsConfig::Instance().GetAvaFrameById(id).ico; }

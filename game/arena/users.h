@@ -77,18 +77,18 @@ IUsersRepository& usersRepository();
 
 /// Rankings by kills, highest first. `user` returns the user of an element, for lists of other types.
 namespace UsersUtility {
-struct Itself {
+struct Identity {
     template<class T> const IUserData& operator()(const std::shared_ptr<T>& user) const { return *user; }
 };
 
 /// Users with equal kills keep their order.
-template<class T, class User = Itself> std::vector<T> SortByKills(std::vector<T> users, User user = {}) {
+template<class T, class User = Identity> std::vector<T> SortByKills(std::vector<T> users, User user = {}) {
     std::ranges::stable_sort(users, [&](const T& a, const T& b) { return user(a).Kills() > user(b).Kills(); });
     return users;
 }
 
 /// The player comes before users with equal kills, but last of all if they have no kills.
-template<class T, class User = Itself> std::vector<T> SortByKillsButPlayerUpper(std::vector<T> users, User user = {}) {
+template<class T, class User = Identity> std::vector<T> SortByKillsButPlayerUpper(std::vector<T> users, User user = {}) {
     users = SortByKills(std::move(users), user);
     const int playerId = GameBase::usersRepository().GetCurrent()->Id();
     const auto player = std::ranges::find_if(users, [&](const T& each) { return user(each).Id() == playerId; });

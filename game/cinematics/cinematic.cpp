@@ -40,19 +40,19 @@ void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
         for (auto* thing : things)
             if (auto* component = dynamic_cast<Component*>(thing);
                 component && Distance(component->GetTransform().Position(), GetTransform().Position()) < size)
-                _aside.push_back(&component->Object());
+                _hidden.push_back(&component->Object());
     };
     clear(Scenes::FindAll<IActor>(), Sight);
     clear(Scenes::FindAll<Trap>(), Sight);
     clear(Scenes::FindAll<CollectibleObject_Place>(), Sight);
     clear(Scenes::FindAll<BaseCollectible>(), Sight);
     clear(Scenes::FindAll<IBlastable>(), SetSize); // small props that could block the camera, e.g. mushrooms
-    for (const auto& each : _aside) each->SetActive(false);
+    for (const auto& each : _hidden) each->SetActive(false);
     Init(std::move(onCinematicEnd));
 }
 
 void LevelCinematic::Leave() {
-    for (const auto& each : _aside)
+    for (const auto& each : _hidden)
         if (each && _moment != Moment::BossDefeat) each->SetActive(true); // not after a boss's defeat: they would be heard in the next cut scene
     Object().Destroy();
 }

@@ -47,5 +47,5 @@ public:
 
 private:
     Moment _moment{};
-    std::vector<Ref<SceneObject>> _aside; ///< objects hidden while the scene plays
+    std::vector<Ref<SceneObject>> _hidden; ///< objects hidden while the scene plays
 };

@@ -51,9 +51,9 @@ void CinematicCar::OnLateFrame() {
         Sound::PlayOnce("event:/Actors/Player/Mechanics/chew", GetTransform().Position());
     constexpr float WheelRadius = 0.31f, Wheelbase = 1.2f, Steepest = 30; // units; largest steering angle in degrees
     const Vec3 now = GetTransform().Position(), ahead = GetTransform().Forward();
-    const float way = Dot(now - std::exchange(_last, now), ahead);
+    const float distance = Dot(now - std::exchange(_last, now), ahead);
     const float turned = SignedAngle(std::exchange(_ahead, ahead), ahead, GetTransform().Up());
-    if (std::abs(way) > 0.001f)
-        _wheels->SetTargetRotateTurn(std::clamp(std::atan(Wheelbase * turned * DegToRad / way) * RadToDeg, -Steepest, Steepest));
-    _wheels->Roll(way, WheelRadius);
+    if (std::abs(distance) > 0.001f)
+        _wheels->SetTargetRotateTurn(std::clamp(std::atan(Wheelbase * turned * DegToRad / distance) * RadToDeg, -Steepest, Steepest));
+    _wheels->Roll(distance, WheelRadius);
 }

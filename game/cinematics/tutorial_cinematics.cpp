@@ -12,7 +12,7 @@ COMPONENT(Tutorial_PlayersUFO_Cinematic)
 
 // The cocoon
 
-bool Tutorial_CoconCinematic::IsKnown() const { return Progress::game().Tutorial_Cocoon_Cinematic_Compleate; }
+bool Tutorial_CoconCinematic::HasBeenSeen() const { return Progress::game().Tutorial_Cocoon_Cinematic_Compleate; }
 void Tutorial_CoconCinematic::Play(std::function<void()> onCinematicEnd) {
     LogStoryStep("06_cinematc_cocoon_start");
     const Ref<Atmosphere> light = Scenes::FindFirst<Atmosphere>();

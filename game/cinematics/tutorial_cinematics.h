@@ -6,7 +6,7 @@
 /// Shows what invaders do to a bystander. Plays once, before the first level.
 class Tutorial_CoconCinematic : public LevelCinematic {
 public:
-    bool IsKnown() const override;
+    bool HasBeenSeen() const override;
     void Play(std::function<void()> onCinematicEnd) override;
     void Skip() override;
 

@@ -4,7 +4,7 @@
 #include "engine/core/event.h"
 #include "engine/core/math.h"
 #include "engine/core/tracked.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 
 #include <functional>
 #include <vector>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/contracts/actors.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 
 #include <memory>
 #include <string>

@@ -25,7 +25,7 @@ public:
     virtual ~ILevelCinematic() = default;
     virtual Moment When() const = 0;
     /// Whether the player has seen it already, so that the level needn't play it again.
-    virtual bool IsKnown() const { return false; }
+    virtual bool HasBeenSeen() const { return false; }
     /// Sets the level whose boss and captive appear. Call before the first frame.
     virtual void SetLevel(int pack, int level) = 0;
     /// Plays the cut scene. `onCinematicEnd` is called once: at the end, or soon after a skip.
@@ -55,7 +55,7 @@ public:
     /// skip button does.
     virtual void BeginCinematic(std::function<void()> onSkip) = 0;
     virtual void EndCinematic() = 0; ///< does nothing if none is playing
-    virtual void TurnTo(const Transform& place) = 0;
+    virtual void TurnTo(const Transform& target) = 0;
     virtual void TurnToCar() = 0;
     virtual bool IsTurning() const = 0; ///< true until the camera is within 2 degrees of its target
     virtual void ReinitAllItmLevels() = 0;

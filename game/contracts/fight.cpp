@@ -109,19 +109,19 @@ Fight::Hold* Fight::Hold::_first = nullptr;
 Fight::Hold::What Fight::Hold::_all;
 
 void Fight::Hold::Apply() {
-    What sum;
+    What combined;
     for (const Hold* hold = _first; hold; hold = hold->_next) {
-        sum.play |= hold->_what.play;
-        sum.freezeTime |= hold->_what.freezeTime;
-        sum.pace = std::min(sum.pace, hold->_what.pace);
-        sum.light = std::min(sum.light, hold->_what.light);
+        combined.play |= hold->_what.play;
+        combined.freezeTime |= hold->_what.freezeTime;
+        combined.pace = std::min(combined.pace, hold->_what.pace);
+        combined.light = std::min(combined.light, hold->_what.light);
     }
-    const auto before = std::exchange(_all, sum);
-    if (sum.pace != before.pace) {
-        Time::SetScale(sum.pace);
-        Time::SetStep(StepAtFullPace * sum.pace);
+    const auto before = std::exchange(_all, combined);
+    if (combined.pace != before.pace) {
+        Time::SetScale(combined.pace);
+        Time::SetStep(StepAtFullPace * combined.pace);
     }
-    if (sum.light != before.light) Dim(sum.light);
+    if (combined.light != before.light) Dim(combined.light);
 }
 
 void Fight::Hold::Set(const What& what) {

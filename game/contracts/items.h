@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/enums.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 
 ENUM(ResourcesType, Ruby, Alloy, Chem, Electronic, Energycell)
 ENUM(Keys, Golden, Silver, None)

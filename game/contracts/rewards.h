@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/event.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 
 #include <functional>
 

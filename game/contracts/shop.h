@@ -2,7 +2,7 @@
 
 #include "engine/core/enums.h"
 #include "engine/core/event.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 #include "game/contracts/panels.h"
 
 // Interfaces of the shop and its offers. They are null in scenes without a shop, and callers have to check for that.

@@ -12,7 +12,7 @@ public:
     virtual void CheckVIP() = 0;
     virtual void HideKeys() = 0;
     /// Frees the bar's right corner for the button that skips a tutorial lesson.
-    virtual void MakeRoom(bool isNeeded) = 0;
+    virtual void MakeRoomForTutorial(bool isNeeded) = 0;
     /// Shows a notice that there is no connection, until there is one.
     virtual void ShowNoInternet() = 0;
 };

@@ -8,19 +8,19 @@ namespace {
 EquipmentData lent;
 const bool resets = Frame::On(Frame::Stage::Reset, [] { lent = {}; });
 
-std::shared_ptr<EquipmentSlot> PlaceFor(const IPlayerModel& model, const EquipmentData& item) {
+std::shared_ptr<EquipmentSlot> SlotFor(const IPlayerModel& model, const EquipmentData& item) {
     const auto slots = model.GetSlotsBy(item.type);
     const auto open = std::ranges::find_if(slots, [](const auto& slot) { return slot->isUnlocked; });
     return open == slots.end() ? nullptr : *open;
 }
 }
 
-bool EquipmentLoan::HasPlace(const IPlayerModel& model, const EquipmentData& item) { return PlaceFor(model, item) != nullptr; }
+bool EquipmentLoan::HasSlotFor(const IPlayerModel& model, const EquipmentData& item) { return SlotFor(model, item) != nullptr; }
 
 void EquipmentLoan::Take(const EquipmentData& item) { lent = item; }
 
 void EquipmentLoan::Mount(const IPlayerModel& model) {
     const EquipmentData item = std::exchange(lent, {});
     if (item.id < 0) return;
-    if (const auto slot = PlaceFor(model, item)) slot->Equip(item);
+    if (const auto slot = SlotFor(model, item)) slot->Equip(item);
 }

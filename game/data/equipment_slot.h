@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/fields.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 
 #include <memory>
 #include <vector>

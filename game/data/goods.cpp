@@ -18,14 +18,14 @@ int CardsWithCar(const Shop::Car& car) {
 }
 }
 
-Goods::Sku Goods::UsualKind(Sku type) {
+Goods::Sku Goods::RegularKind(Sku type) {
     const auto* offer = type == Sku::none ? nullptr : Shop::Instance().GetSpecOfferByTypeSkuDiscount(type);
     return offer ? offer->TypeSku : type;
 }
 
 int Goods::CarOf(Sku type) {
     auto& shop = Shop::Instance();
-    type = UsualKind(type);
+    type = RegularKind(type);
     if (const auto* car = shop.GetCar_Premium_TypeSKU(type)) return car->ID;
     const auto* offer = shop.GetSpecialOffer_TypeSKU(type);
     return offer ? offer->carId : -1;
@@ -33,7 +33,7 @@ int Goods::CarOf(Sku type) {
 
 std::vector<Reward> Goods::AllOf(Sku type) {
     auto& shop = Shop::Instance();
-    type = UsualKind(type);
+    type = RegularKind(type);
     const auto* offer = shop.GetSpecialOffer_TypeSKU(type);
     std::vector<Reward> goods;
     const auto add = [&](const Reward& reward) {
@@ -63,14 +63,14 @@ std::vector<Reward> Goods::AllOf(Sku type) {
 
 std::vector<Reward> Goods::Of(Sku type) {
     std::vector<Reward> goods = AllOf(type);
-    const auto* offer = Shop::Instance().GetSpecialOffer_TypeSKU(UsualKind(type));
+    const auto* offer = Shop::Instance().GetSpecialOffer_TypeSKU(RegularKind(type));
     if (offer && offer->GivesOnlyMissingItems())
         std::erase_if(goods,
                       [](const Reward& each) { return each.type == Kind::Equipment && Progress::equipments().IsExist(each.equipment, each.id); });
     return goods;
 }
 
-std::vector<Goods::Sku> Goods::Sold() {
+std::vector<Goods::Sku> Goods::ForSale() {
     const auto& shop = Shop::Instance();
     std::vector<Sku> sold = {Sku::Key_Gold, Sku::Key_Silver, Sku::Tickets};
     const auto add = [&](const auto& rows) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 #include "game/data/rewards.h"
 
 /// The contents of the shop's products, according to its tables. A discounted product contains the same as the regular one.
@@ -15,7 +15,7 @@ std::vector<Reward> AllOf(Sku type);
 int CarOf(Sku type);
 
 /// Returns the regular product for a discounted one, and any other product unchanged.
-Sku UsualKind(Sku type);
+Sku RegularKind(Sku type);
 /// All products in the shop's tables.
-std::vector<Sku> Sold();
+std::vector<Sku> ForSale();
 }

@@ -1,12 +1,12 @@
 #include "game/data/level_tally.h"
 
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/cars.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/data/rewards.h"
 
 #include <numeric>
@@ -17,7 +17,7 @@ void FindRocketPart(int id) {
     const auto part = id == -1 ? nullptr : game.GetRocketPart(id);
     if (!part || std::exchange(part->IsFound, true)) return;
     const auto count = std::ranges::count_if(game.RocketParts, [](const auto& each) { return each->IsFound; });
-    Trade::Tell([count] { LevelTally::onRocketPart()(int(count)); });
+    Transaction::AfterCommit([count] { LevelTally::onRocketPart()(int(count)); });
 }
 void GiveBox(Contracts::GiftBoxesConfig::GiftBox_Type type) { Rewards::Give({.box = type}); }
 void GiveCards(int car, int count) { Rewards::Give({.type = Reward::Type::Card_UPG_Car, .count = count, .id = car}); }
@@ -38,7 +38,7 @@ int LevelTally::KilledEnemies() const {
 }
 
 void LevelTally::End(bool win, int stars) {
-    const Trade trade;
+    const Transaction transaction;
     auto& game = Progress::game();
     const auto saved = Progress::levels().GetLevel(Pack, Level);
     isWon = win;
@@ -51,7 +51,7 @@ void LevelTally::End(bool win, int stars) {
     if (const auto car = Progress::cars().GetCurrentCar()) ++car->countPlayLevels;
     PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar(); // called here, too: a player who replays a level immediately doesn't return to the map
     PayOut();
-    Trade::Tell(*this, [this] { onEnd()(*this); });
+    Transaction::AfterCommit(*this, [this] { onEnd()(*this); });
 }
 
 void LevelTally::Win(int stars) {
@@ -65,8 +65,8 @@ void LevelTally::Win(int stars) {
     IsNewRecord = saved.SecondsInWhichLevelCompleted == 0 || time < saved.SecondsInWhichLevelCompleted;
     if (IsNewRecord) saved.SecondsInWhichLevelCompleted = time;
     if (Progress::Levels::IsTutorialLevel(Pack, Level)) return;
-    const size_t most = std::min({size_t(stars), saved.stages.size(), row.Stages.size()});
-    for (size_t i = 0; i < most; ++i) {
+    const size_t count = std::min({size_t(stars), saved.stages.size(), row.Stages.size()});
+    for (size_t i = 0; i < count; ++i) {
         const auto& missions = saved.stages[i]->missions;
         if (missions.empty()) continue;
         const bool isFirst = ++missions.front()->countWin == 1;
@@ -109,7 +109,7 @@ void LevelTally::PayOut() {
                    .isBoxOfMap = BoxOnLevel_Collect};
     if (all == _paid) return; // a transaction would save the game for nothing
     Sums paid = std::exchange(_paid, all);
-    const Trade trade;
+    const Transaction transaction;
     auto& game = Progress::game();
     int total = 0;
     for (const auto& [type, count] : dictResourceTypeValue) {
@@ -137,14 +137,14 @@ void LevelTally::PayOut() {
             } else if (kind.Is<EquipmentType>()) GiveItem(kind.As<EquipmentType>(), value.id, value.tier);
             else if (kind.Is<LevelsConfig::Cards>()) GiveCards(value.id, value.quantity);
         }
-    if (total > 0) Trade::Tell([total] { Outside::Get().onResourcesCollected(total); });
+    if (total > 0) Transaction::AfterCommit([total] { ServiceHooks::Get().onResourcesCollected(total); });
 }
 
 void LevelTally::PayExtra(int rubies) {
     Progress::game().Currency += rubies;
-    Keep();
+    SaveNow();
 }
-void LevelTally::Keep() {
+void LevelTally::SaveNow() {
     Progress::Save();
-    Outside::Get().onSaveElsewhere();
+    ServiceHooks::Get().onSaveElsewhere();
 }

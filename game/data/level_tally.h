@@ -30,7 +30,7 @@ struct LevelTally : Tracked {
     /// Gives the player rubies for a rewarded ad watched after the level.
     static void PayExtra(int rubies);
     /// Saves the game, both on this device and in the player's account.
-    static void Keep();
+    static void SaveNow();
 
     /// Raised at the end of every level.
     static Event<const LevelTally&>& onEnd();

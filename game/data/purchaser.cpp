@@ -3,7 +3,7 @@
 #include "game/contracts/purchases.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/shop.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 
 using Sku = Purchaser_v2::Type;
 
@@ -13,23 +13,23 @@ Event<Sku>& Purchaser_v2::onBought() {
 }
 
 std::vector<Reward> Purchaser_v2::EnrollmentItemToProgress(Type type) {
-    const Trade trade;
-    type = Goods::UsualKind(type);
+    const Transaction transaction;
+    type = Goods::RegularKind(type);
     const std::vector<Reward> goods = Goods::Of(type);
     auto& shop = Progress::premShop();
     shop.buyedSkus.push_back(type);
-    for (const Reward& reward : goods) Rewards::Give(reward, Rewards::Way::Bought);
+    for (const Reward& reward : goods) Rewards::Give(reward, Rewards::Source::Bought);
     if (type == Type::VIP) { // restarts the VIP countdown
         shop.RemoveProgressSpecOfferByType(type);
         shop.TryAddProgressSpecOffer(type);
     }
     if (const auto shown = shop.GetItemVisual_SpecOfferByType(type)) shown->isBuyed = true;
-    Trade::Tell([type] { onBought()(type); });
+    Transaction::AfterCommit([type] { onBought()(type); });
     return goods;
 }
 
 bool Purchaser_v2::IsSoldOnce(Type type) {
-    const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(Goods::UsualKind(type));
+    const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(Goods::RegularKind(type));
     return Goods::CarOf(type) >= 0 || (offer && (offer->unlockBlockedId >= 0 || offer->GivesOnlyMissingItems()));
 }
 bool Purchaser_v2::IsNeedOffer(Type type) {

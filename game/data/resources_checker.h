@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 
 #include <algorithm>
 #include <span>

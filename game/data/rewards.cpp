@@ -2,7 +2,7 @@
 
 #include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
 #include "game/contracts/shop.h"
 #include "game/contracts/top_bar.h"
@@ -17,7 +17,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/shop.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/foundation/custom_extensions.h"
 
 namespace {
@@ -31,17 +31,17 @@ void GiveCar(int id) {
     const auto car = Progress::cars().ReturnCar(id);
     if (!car) return;
     const bool isNew = !std::exchange(car->Buyed, true);
-    Trade::Tell([id, isNew] {
-        if (isNew) Outside::Get().onCarOwned(ToLower(CarsData::Instance().GetCarData(id)->Name));
+    Transaction::AfterCommit([id, isNew] {
+        if (isNew) ServiceHooks::Get().onCarOwned(ToLower(CarsData::Instance().GetCarData(id)->Name));
         if (Shop()) Shop()->OnBuyCar(id);
     });
 }
-void GiveResource(ResourcesType type, int count, Rewards::Way way) {
+void GiveResource(ResourcesType type, int count, Rewards::Source source) {
     auto& game = Progress::game();
     game.IncreaseResourceByType(type, count);
-    if (way == Rewards::Way::Bought) return;
+    if (source == Rewards::Source::Bought) return;
     (type == ResourcesType::Ruby ? game.RubiesCollected : game.ResourcesCollected) += count;
-    Trade::Tell([count] { Outside::Get().onResourcesCollected(count); });
+    Transaction::AfterCommit([count] { ServiceHooks::Get().onResourcesCollected(count); });
 }
 
 void GiveVIP() {
@@ -50,7 +50,7 @@ void GiveVIP() {
     if (game.VIP_Active) game.VIP_BuyTime = game.VIP_BuyTime.AddHours(Progress::premShop().GetSpecOfferCached(Goods::Sku::VIP)->hourToHide);
     else game.VIP_BuyTime = GameClock::Now();
     game.VIP_Active = true;
-    Trade::Tell([] {
+    Transaction::AfterCommit([] {
         if (!TopBar()) return;
         TopBar()->HideKeys();
         TopBar()->CheckVIP();
@@ -60,7 +60,7 @@ void OpenRoad(int id) {
     const auto block = Progress::levels().GetLockedBlockByID(id);
     if (!block) return;
     block->IsUnlocked = true;
-    Trade::Tell([id] { Rewards::onRoadOpened()(id); });
+    Transaction::AfterCommit([id] { Rewards::onRoadOpened()(id); });
 }
 
 /// Returns the car that gets the cards. If the car in the table has no use for them, another of the player's cars gets them,
@@ -88,16 +88,16 @@ Event<int>& Rewards::onRoadOpened() {
     return event;
 }
 
-void Rewards::Give(const Reward& reward, Way way) {
+void Rewards::Give(const Reward& reward, Source source) {
     using Type = Reward::Type;
-    const Trade trade;
+    const Transaction transaction;
     auto& game = Progress::game();
     if (reward.road >= 0) return OpenRoad(reward.road);
     if (reward.box != Reward::BoxType::none) {
         for (int i = 0; i < reward.count; ++i) Progress::identifiedGiftBoxesManager().Add(reward.box);
         return;
     }
-    if (const auto resource = ResourceOf(reward.type)) return GiveResource(*resource, reward.count, way);
+    if (const auto resource = ResourceOf(reward.type)) return GiveResource(*resource, reward.count, source);
     switch (reward.type) {
     case Type::GoldenKeys: game.GoldenKeys += reward.count; break;
     case Type::SilverKeys: game.SilverKeys += reward.count; break;
@@ -110,10 +110,10 @@ void Rewards::Give(const Reward& reward, Way way) {
         for (int i = 0; i < reward.count; ++i) Progress::equipments().Add(reward.equipment, reward.id, std::max(TiersConfig::MIN_TIER, reward.tier));
         break;
     case Type::Ticket:
-        if (way == Way::Bought) Progress::arena().tickets.count += reward.count;
+        if (source == Source::Bought) Progress::arena().tickets.count += reward.count;
         break;
     case Type::PremiumAccount:
-        if (way == Way::Bought) GiveVIP();
+        if (source == Source::Bought) GiveVIP();
         break;
     default: break;
     }

@@ -25,9 +25,9 @@ struct Reward {
 /// The only place where rewards are added to the saved game. The code that awards one calls `Give`, or has the presentation do so;
 /// merely showing a reward gives nothing.
 namespace Rewards {
-enum class Way { Won, Bought };
+enum class Source { Won, Bought };
 /// Bought rewards don't count as collected. Tickets and premium accounts are given only when bought.
-void Give(const Reward& reward, Way way = Way::Won);
+void Give(const Reward& reward, Source source = Source::Won);
 /// Raised when a reward has cleared a road block, with the block's id.
 Event<int>& onRoadOpened();
 

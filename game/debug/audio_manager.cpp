@@ -3,14 +3,14 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/store/xml.h"
-#include "game/debug/kept_copy.h"
+#include "game/debug/persistent_instance.h"
 
 #include <algorithm>
 #include <filesystem>
 
 COMPONENT(AudioManager)
 
-AudioManager& AudioManager::instance() { return KeptCopy<AudioManager>("debug/audio"); }
+AudioManager& AudioManager::instance() { return PersistentInstance<AudioManager>("debug/audio"); }
 
 void AudioManager::OnCreated() {
     AudioSerialization list;

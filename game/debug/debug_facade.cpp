@@ -3,7 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/scroll.h"
 #include "game/debug/hud_fps.h"
-#include "game/debug/kept_copy.h"
+#include "game/debug/persistent_instance.h"
 #include "game/debug/log_handler.h"
 #include "game/debug/swipe_handler.h"
 #include "game/shell/game.h"
@@ -18,7 +18,7 @@ Routine Console::ShowNewest() {
     if (auto* view = text->GetInParents<ScrollView>()) view->SetNormalizedPosition(0);
 }
 
-DebugFacade& DebugFacade::instance() { return KeptCopy<DebugFacade>("debug/panel"); }
+DebugFacade& DebugFacade::instance() { return PersistentInstance<DebugFacade>("debug/panel"); }
 
 void DebugFacade::OnCreated() {
     auto* swipe = Get<SwipeHandler>();

@@ -1,6 +1,6 @@
 #include "game/debug/game_cheats.h"
 
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/debug/cheats.h"
 #include "game/debug/debug_facade.h"
 #include "game/debug/modal_window.h"
@@ -9,7 +9,7 @@
 COMPONENT(GameCheats)
 
 namespace {
-const Subscription atStart = Outside::Get().onStartServices.AddForever(GameCheats::Wire);
+const Subscription atStart = ServiceHooks::Get().onStartServices.AddForever(GameCheats::Wire);
 }
 
 void GameCheats::Wire() {

@@ -9,9 +9,9 @@
 COMPONENT(HUDFPS)
 
 void HUDFPS::OnPointerDrag(Vec2 point) {
-    const Vec2 way = point - _finger;
+    const Vec2 delta = point - _finger;
     _finger = point;
-    Get<Widget>()->offset += Vec2{way.x, -way.y};
+    Get<Widget>()->offset += Vec2{delta.x, -delta.y};
 }
 
 void HUDFPS::OnFrame() {

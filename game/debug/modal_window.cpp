@@ -2,13 +2,13 @@
 
 #include "engine/core/log.h"
 #include "engine/ui/text_widget.h"
-#include "game/debug/kept_copy.h"
+#include "game/debug/persistent_instance.h"
 
 #include <algorithm>
 
 COMPONENT(ModalWindow)
 
-ModalWindow& ModalWindow::instance() { return KeptCopy<ModalWindow>("debug/dialogs"); }
+ModalWindow& ModalWindow::instance() { return PersistentInstance<ModalWindow>("debug/dialogs"); }
 
 void ModalWindow::OnCreated() {
     background->onClick.Add(*this, [this] { Show(activeWindow, false); });

@@ -2,7 +2,7 @@
 #include "engine/core/log.h"
 #include "game/actors/car.h"
 #include "game/data/config/levels.h"
-#include "game/data/garage_trades.h"
+#include "game/data/garage_transactions.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
@@ -83,9 +83,9 @@ Routine Equip(std::string what) {
     const auto car = Progress::cars().GetCurrentCar();
     const auto read = ReadItem(what);
     const auto item = read ? Progress::equipments().Add(read->type, read->id, read->tier) : nullptr;
-    const auto place = car && item ? GarageTrades::FindPlace(*car, *item) : GarageTrades::Place();
-    using enum GarageTrades::Place::Kind;
-    if ((place.kind != Free && place.kind != Swap) || !GarageTrades::Equip(car->ID, place.slotId, item->progressElemID))
+    const auto placement = car && item ? GarageTransactions::FindPlacement(*car, *item) : GarageTransactions::Placement();
+    using enum GarageTransactions::Placement::Kind;
+    if ((placement.kind != Free && placement.kind != Swap) || !GarageTransactions::Equip(car->ID, placement.slotId, item->progressElemID))
         Log::Error("Nothing is free for {}", what);
     co_return;
 }

@@ -9,8 +9,8 @@ Bounds GetWorldBounds(const Mat4& matrix, Vec3 center, Vec3 size) {
                            std::abs(x.y) * size.x + std::abs(y.y) * size.y + std::abs(z.y) * size.z,
                            std::abs(x.z) * size.x + std::abs(y.z) * size.y + std::abs(z.z) * size.z} *
                       0.5f;
-    const Vec3 middle = matrix.TransformPoint(center);
-    return {middle - half, middle + half};
+    const Vec3 worldCenter = matrix.TransformPoint(center);
+    return {worldCenter - half, worldCenter + half};
 }
 
 Bounds BoxBounds::GlobalWorldBounds() const { return GetWorldBounds(GetTransform().Matrix(), _center, _size); }

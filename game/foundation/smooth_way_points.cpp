@@ -28,8 +28,8 @@ int ClampListPos(int pos, int count) {
 
 std::vector<Vec3> GenerateCatmullRomByPoints(const std::vector<Vec3>& sourcePoints, int countPointsPerUnit, bool isLooping) {
     const int count = int(sourcePoints.size());
-    std::vector<Vec3> way;
-    if (count < 2) return way;
+    std::vector<Vec3> path;
+    if (count < 2) return path;
     const auto at = [&](int pos) { return sourcePoints.at(size_t(ClampListPos(pos, count))); };
     for (int i = 0; i < count; ++i) {
         if (!isLooping && (i == 0 || i >= count - 2)) continue;
@@ -37,9 +37,10 @@ std::vector<Vec3> GenerateCatmullRomByPoints(const std::vector<Vec3>& sourcePoin
         const float length = Distance(p1, p2);
         if (length <= 0) continue;
         const float step = 1 / (length * float(countPointsPerUnit));
-        for (int j = 1, points = ToInt(std::floor(1 / step)); j <= points; ++j) way.push_back(GetCatmullRomPosition(step * float(j), p0, p1, p2, p3));
+        for (int j = 1, points = ToInt(std::floor(1 / step)); j <= points; ++j)
+            path.push_back(GetCatmullRomPosition(step * float(j), p0, p1, p2, p3));
     }
-    return way;
+    return path;
 }
 
 float CalcDist(const std::vector<Vec3>& wayPoints, bool isLooping) {
@@ -50,22 +51,22 @@ float CalcDist(const std::vector<Vec3>& wayPoints, bool isLooping) {
 }
 
 std::vector<Vec3> DivisionIntoEqualsParts(const std::vector<Vec3>& wayPoints, bool isLooping) {
-    std::vector<Vec3> way;
-    if (wayPoints.empty()) return way;
+    std::vector<Vec3> path;
+    if (wayPoints.empty()) return path;
     const size_t count = wayPoints.size();
     const double step = double(CalcDist(wayPoints, isLooping)) / double(count);
-    way.push_back(wayPoints.front());
-    if (step <= 0) return way;
+    path.push_back(wayPoints.front());
+    if (step <= 0) return path;
     double walked = 0;
     for (size_t i = 0; i < (isLooping ? count : count - 1); ++i) {
         const Vec3 from = wayPoints[i], to = wayPoints[(i + 1) % count];
         const double length = Distance(from, to);
-        while (way.size() < count && step * double(way.size()) <= walked + length)
-            way.push_back(Lerp(from, to, float((step * double(way.size()) - walked) / length)));
+        while (path.size() < count && step * double(path.size()) <= walked + length)
+            path.push_back(Lerp(from, to, float((step * double(path.size()) - walked) / length)));
         walked += length;
     }
-    way.push_back(isLooping ? wayPoints.front() : wayPoints.back());
-    return way;
+    path.push_back(isLooping ? wayPoints.front() : wayPoints.back());
+    return path;
 }
 
 std::vector<Vec3> GenerateSmoothWayByPoints(const std::vector<Vec3>& sourcePoints, int countPointsPerUnit, bool isLooping) {

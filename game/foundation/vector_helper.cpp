@@ -12,9 +12,9 @@ Vec3 Random() {
 }
 
 float GetAngleByAxisXZ(const IReadOnlyTransform& point, Vec3 targetPosition) {
-    const Vec3 way = (targetPosition - point.Position()).Flat(), forward = point.Forward().Flat();
-    const float angle = Angle(way, forward);
-    return way.z * forward.x - way.x * forward.z >= 0 ? angle : -angle;
+    const Vec3 toTarget = (targetPosition - point.Position()).Flat(), forward = point.Forward().Flat();
+    const float angle = Angle(toTarget, forward);
+    return toTarget.z * forward.x - toTarget.x * forward.z >= 0 ? angle : -angle;
 }
 
 Quat RotateTowards(const Quat& from, const Quat& to, float degrees) {
@@ -23,12 +23,12 @@ Quat RotateTowards(const Quat& from, const Quat& to, float degrees) {
 }
 
 Vec3 CalcBallisticVelocity(Vec3 from, Vec3 target, float angleInDegrees) {
-    const Vec3 way = (target - from).Flat();
-    const float height = target.y - from.y, distance = way.Length();
+    const Vec3 toTarget = (target - from).Flat();
+    const float height = target.y - from.y, distance = toTarget.Length();
     const float angle = angleInDegrees * DegToRad, gravity = Physics::Gravity().y;
     const float cosine = std::cos(angle);
     const float speed = std::sqrt(std::abs(distance * distance * gravity / (cosine * cosine * 2 * (height - distance * std::tan(angle)))));
-    const Vec3 velocity = Quat::Look(way) * Quat::Euler(-angleInDegrees, 0, 0) * Vec3::Forward() * speed;
+    const Vec3 velocity = Quat::Look(toTarget) * Quat::Euler(-angleInDegrees, 0, 0) * Vec3::Forward() * speed;
     return velocity.IsFinite() ? velocity : Vec3{};
 }
 }

@@ -13,7 +13,7 @@
 #include "game/actors/car_triggers.h"
 #include "game/actors/car_wheels.h"
 #include "game/data/config/game_constants.h"
-#include "game/garage/exhibits.h"
+#include "game/garage/display_models.h"
 #include "game/garage/garage_controller.h"
 #include "game/weapons/equipment_art.h"
 #include "game/weapons/gun_controller.h"
@@ -28,8 +28,8 @@ void RigidBodyRotator::OnFrame() {
     const float pushed = std::exchange(_pushed, 0);
     if (!Input::Touches().empty()) _spin += (pushed / delta - _spin) * std::min(1.0f, delta * 20); // a resting finger stops the spin
     else _spin = std::abs(_spin) < 4 ? 0 : _spin * std::exp(-5 * delta);
-    const float turn = Input::Touches().empty() ? _spin * delta : pushed;
-    if (turn != 0) GetTransform().SetLocalRotation(GetTransform().LocalRotation() * Quat::Euler(0, turn, 0));
+    const float angle = Input::Touches().empty() ? _spin * delta : pushed;
+    if (angle != 0) GetTransform().SetLocalRotation(GetTransform().LocalRotation() * Quat::Euler(0, angle, 0));
 }
 
 // A car for display
@@ -67,7 +67,7 @@ Car_Player* Garage_CarPlatform::CarCreate(int carId, Transform& carPlace) {
 }
 
 void Garage_CarPlatform::OnCreated() {
-    for (const auto& car : CarsData::Instance().Cars) Exhibits::Prepare(car.Patch);
+    for (const auto& car : CarsData::Instance().Cars) DisplayModels::Prepare(car.Patch);
 }
 
 namespace {

@@ -30,9 +30,9 @@ void UISlotsLineVizualizer::ReInit(int carId) {
     const auto car = Progress::cars().ReturnCar(carId);
     for (const EquipmentType kind : {EquipmentType::Bomb, EquipmentType::Drone, EquipmentType::Gadget, EquipmentType::Turret, EquipmentType::Ram})
         for (const auto& slot : car->GetSlotsBy(kind)) {
-            Box& place = _ierarchyItemsSlotsMini.CreateNewItem();
-            place.style = slot->isUnlocked ? "Tile" : "Well";
-            auto& icon = *place.GetInChildren<Image>();
+            Box& tile = _ierarchyItemsSlotsMini.CreateNewItem();
+            tile.style = slot->isUnlocked ? "Tile" : "Well";
+            auto& icon = *tile.GetInChildren<Image>();
             icon.SetPicture("icon:" + (slot->isUnlocked ? EquipmentsManager::GetEquipmentIco(kind) : "lock"));
             icon.opacity = slot->isUnlocked ? 1 : 0.4f;
         }
@@ -69,7 +69,7 @@ ButtonModel LockedCarView::GenerateActiveButton(const CarsData::Car& car, const 
         const auto type = Purchaser_v2::GetTypeSKU_byCarID(car.ID);
         const int stars = PremiumShopGoods::StarsToOpen(type);
         if (stars == 0) return {ButtonModel::ButtonType::Buy, type, Localizator::ByKey("FREE")};
-        return {ButtonModel::ButtonType::Buy, type, Format("{} {}/{}", Pictures::InText("star"), Progress::game().AllStars(), stars)};
+        return {ButtonModel::ButtonType::Buy, type, Format("{} {}/{}", Pictures::TextTag("star"), Progress::game().AllStars(), stars)};
     }
     case Unlock::ExclusiveInSpecOffer: return {ButtonModel::ButtonType::Buy, car.exlusiveSpecOffer, Localizator::ByKey("FREE")};
     default: break;
@@ -87,17 +87,17 @@ void LockedCarView::ReInit(const CarInfoModel& model) {
     _carId = model.carId;
     _models.clear();
     for (const auto& unlock : GetFilteredUnlocksForVisual(model.CarConfig())) {
-        const ButtonModel way = GenerateActiveButton(model.CarConfig(), unlock);
-        _models[way.type] = way;
+        const ButtonModel active = GenerateActiveButton(model.CarConfig(), unlock);
+        _models[active.type] = active;
     }
     for (const auto& [type, button] : _dictTypeButtons._keyValuePairs) {
-        const auto way = _models.find(type);
-        button->SwitchTo(way != _models.end());
-        if (way == _models.end()) continue;
-        const bool isOpen = PremiumShopGoods::StarsToOpen(way->second.skuType) == 0;
+        const auto found = _models.find(type);
+        button->SwitchTo(found != _models.end());
+        if (found == _models.end()) continue;
+        const bool isOpen = PremiumShopGoods::StarsToOpen(found->second.skuType) == 0;
         button->Button().SetInteractable(isOpen);
         button->StateManager().SwitchState(isOpen ? ButtonStateManager::States::Normal : ButtonStateManager::States::UnActive);
-        button->GetInChildren<Text>()->SetText(way->second.buttonText);
+        button->GetInChildren<Text>()->SetText(found->second.buttonText);
     }
 }
 

@@ -1,7 +1,7 @@
 #include "game/garage/cars_section.h"
 
 #include "engine/sound/sound.h"
-#include "game/data/garage_trades.h"
+#include "game/data/garage_transactions.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/purchaser.h"
 #include "game/garage/garage_controller.h"
@@ -62,15 +62,15 @@ void GarageCars::SelectToPlay() {
 }
 
 void GarageCars::Upgrade(const CarInfoModel& model) {
-    const auto way = model.UpgradeButtonType();
-    const auto result = GarageTrades::Upgrade(model.carId, model.CurrentIndexLevelUpgrade()); // fires an event that refreshes all screens
-    if (result == Trade::Result::CantPay) {
+    const auto payment = model.UpgradeButtonType();
+    const auto result = GarageTransactions::Upgrade(model.carId, model.CurrentIndexLevelUpgrade()); // fires an event that refreshes all screens
+    if (result == Transaction::Result::CantPay) {
         UI().UpgradeCarModal->Refuse();
         UI().UpgradeCarModal->Hide(); // the window would cover the shop
     }
-    if (result != Trade::Result::Done) return;
+    if (result != Transaction::Result::Done) return;
     auto& stand = *Garage().CarPlatform;
-    way == CarInfoModel::UpgradeButtons::UpgradeByCards ? stand.PlayAnimUpgradingCarByCards() : stand.PlayAnimUpgradingCarByResources();
+    payment == CarInfoModel::UpgradeButtons::UpgradeByCards ? stand.PlayAnimUpgradingCarByCards() : stand.PlayAnimUpgradingCarByResources();
     Sound::PlayOnce("event:/UI/upgrade");
     UI().UpgradeCarModal->Rest();
 }
@@ -78,13 +78,13 @@ void GarageCars::Upgrade(const CarInfoModel& model) {
 // Cars that the player doesn't own
 
 void GarageCars::OnFunctionButton(const CarFunctionalActiveButtonModel& model, int carId) {
-    if (model.type == CarFunctionalActiveButtonModel::ButtonType::Unlock) return LeadTo(*CarsData::Instance().GetCarData(carId));
+    if (model.type == CarFunctionalActiveButtonModel::ButtonType::Unlock) return OpenWhereWon(*CarsData::Instance().GetCarData(carId));
     PresentRewards(Purchaser_v2::EnrollmentItemToProgress(model.skuType), Reward::BoxType::Cards, {});
     SelectToPlay();
     Garage().CarPlatform->UnlockedAnim();
 }
 
-void GarageCars::LeadTo(const CarsData::Car& car) {
+void GarageCars::OpenWhereWon(const CarsData::Car& car) {
     using Unlock = CarsData::CarUnlockType;
     if (car.IsUnlockedBy(Unlock::ByStars)) Garage().Press(Category::Boxes);
     if (car.IsUnlockedBy(Unlock::ByDailyBonus)) PanelOf(Game::GameState::DailyBonus)->Show();

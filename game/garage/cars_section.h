@@ -5,7 +5,7 @@
 /// The player's cars: browsing, selecting, upgrading and unlocking them.
 class GarageCars : public GarageSection {
 public:
-    Category Opens() const override { return Category::Cars; }
+    Category OwnCategory() const override { return Category::Cars; }
     void Open() override;
     void Refresh() override;
     FIELDS_OF(GarageSection)
@@ -20,5 +20,5 @@ private:
     void Upgrade(const CarInfoModel& model);
     void OnFunctionButton(const CarFunctionalActiveButtonModel& model, int carId);
     /// Opens the screen where the car can be won.
-    static void LeadTo(const CarsData::Car& car);
+    static void OpenWhereWon(const CarsData::Car& car);
 };

@@ -4,7 +4,7 @@
 #include "engine/ui/visuals.h"
 #include "game/data/config/equipment.h"
 #include "game/data/config/tiers.h"
-#include "game/data/garage_trades.h"
+#include "game/data/garage_transactions.h"
 #include "game/foundation/localization.h"
 
 COMPONENT(EquipmentInfoUI)
@@ -32,10 +32,10 @@ void EquipmentInfoUI::ReInit(const Item& item, int carId) {
 
     const auto car = Progress::cars().GetCarInfo(carId);
     const bool isEquipped = car->IsEquipped(*item);
-    using enum GarageTrades::Place::Kind;
-    const auto place = GarageTrades::FindPlace(*car, *item).kind;
-    _txtBtnEquip->SetText(place == Swap || place == Choose ? "<icon=exchange> " + Localizator::ByKey("SWAP")
-                                                           : "<icon=check> " + Localizator::ByKey("EQUIP"));
+    using enum GarageTransactions::Placement::Kind;
+    const auto placement = GarageTransactions::FindPlacement(*car, *item).kind;
+    _txtBtnEquip->SetText(placement == Swap || placement == Choose ? "<icon=exchange> " + Localizator::ByKey("SWAP")
+                                                                   : "<icon=check> " + Localizator::ByKey("EQUIP"));
     _btnEquip->Object().SetActive(!isEquipped);
     _btnUnEquip->Object().SetActive(isEquipped);
 }

@@ -16,7 +16,7 @@ using Items = UIEquipmentsInventory::Items;
 
 void UIItemEquipment::OnCreated() {
     Get<Button>()->onClick.Add(*this, [this] { onClick(*this); });
-    Get<DragAndDropButton>()->Holds = [this] { return _item; };
+    Get<DragAndDropButton>()->GetItem = [this] { return _item; };
 }
 
 void UIItemEquipment::ReInit(const Item& item) {

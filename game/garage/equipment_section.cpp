@@ -1,7 +1,7 @@
 #include "game/garage/equipment_section.h"
 
 #include "engine/sound/sound.h"
-#include "game/data/garage_trades.h"
+#include "game/data/garage_transactions.h"
 #include "game/data/progress/game_section.h"
 #include "game/garage/garage_controller.h"
 #include "game/garage/markers.h"
@@ -121,15 +121,15 @@ void GarageEquipment::ShowInfo(UIItemEquipment& tile) {
 }
 
 void GarageEquipment::OnEquip(const Item& item) {
-    using Kind = GarageTrades::Place::Kind;
-    const auto place = GarageTrades::FindPlace(*Progress::cars().GetCurrentCar(), *item);
-    switch (place.kind) {
+    using Kind = GarageTransactions::Placement::Kind;
+    const auto placement = GarageTransactions::FindPlacement(*Progress::cars().GetCurrentCar(), *item);
+    switch (placement.kind) {
     case Kind::None: CarsSlots->ShowWarningNoUnlockedSlots(item->type); break;
     case Kind::Choose:
         _equipmentDataToEquip = item;
         CarsSlots->SetStateWaitForSwapSlotsByType(item->type);
         break;
-    default: PutInto(place.slotId, item, place.kind == Kind::Swap);
+    default: PutInto(placement.slotId, item, placement.kind == Kind::Swap);
     }
 }
 
@@ -147,7 +147,7 @@ void GarageEquipment::OnClickSlot(const ItemEquipmentSlot& slot) {
 }
 
 void GarageEquipment::PutInto(int slotId, const Item& item, bool isSwap) {
-    if (!GarageTrades::Equip(Progress::game().CurrentCarId, slotId, item->progressElemID)) return;
+    if (!GarageTransactions::Equip(Progress::game().CurrentCarId, slotId, item->progressElemID)) return;
     Sound::PlayOnce("event:/UI/equip");
     OnEquipUnEquip(item->type, isSwap);
 }
@@ -179,7 +179,7 @@ void GarageEquipment::OnDropOnSlot(ItemEquipmentSlot& slot, const Item& item) {
     const auto& saved = slot.Saved();
     const bool isForIt = slot.Type() == item->type;
     if (isForIt && !saved.isUnlocked) CarsSlots->ShowWarningNoUnlockedSlots(item->type);
-    else if (!isForIt || !GarageTrades::Fits(*Progress::cars().GetCurrentCar(), saved.slotID, *item)) Sound::PlayOnce("event:/UI/ui_refuse");
+    else if (!isForIt || !GarageTransactions::Fits(*Progress::cars().GetCurrentCar(), saved.slotID, *item)) Sound::PlayOnce("event:/UI/ui_refuse");
     else if (saved.progressElemID != item->progressElemID) PutInto(saved.slotID, item, saved.IsBusy());
 }
 

@@ -24,7 +24,7 @@ class GarageEquipment : public GarageSection {
 public:
     using Item = Progress::Equipments::Item;
 
-    Category Opens() const override { return Category::Equipment; }
+    Category OwnCategory() const override { return Category::Equipment; }
     void Open() override;
     void Refresh() override;
     bool GoBack() override { return Merge->GoBack(); }

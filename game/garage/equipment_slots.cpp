@@ -4,7 +4,7 @@
 #include "engine/ui/text_widget.h"
 #include "game/contracts/items.h"
 #include "game/data/config/equipment.h"
-#include "game/data/garage_trades.h"
+#include "game/data/garage_transactions.h"
 #include "game/ui/drag_and_drop.h"
 #include "game/ui/pictures.h"
 
@@ -19,9 +19,9 @@ constexpr float TimeToWarn = 2;
 
 void ItemEquipmentSlot::OnCreated() {
     Get<Button>()->onClick.Add(*this, [this] { onClick(*this); });
-    auto& place = *Get<DragAndDropButton>();
-    place.Holds = [this] { return Progress::equipments().GetElemBy(_slotData->progressElemID); };
-    place.OnDropAction.Add(*this, [this](const Progress::Equipments::Item& item) { onDrop(*this, item); });
+    auto& button = *Get<DragAndDropButton>();
+    button.GetItem = [this] { return Progress::equipments().GetElemBy(_slotData->progressElemID); };
+    button.OnDropAction.Add(*this, [this](const Progress::Equipments::Item& item) { onDrop(*this, item); });
 }
 
 void ItemEquipmentSlot::Init(int carId, EquipmentType type, int index) {
@@ -41,17 +41,17 @@ void ItemEquipmentSlot::Init(int carId, EquipmentType type, int index) {
 void ItemEquipmentSlot::UpdateVisual() {
     if (!_slotData->isUnlocked) return SetState(State::Locked);
     if (const auto item = Progress::equipments().GetElemBy(_slotData->progressElemID)) {
-        _becoming.Stop();
+        _activation.Stop();
         _item->Insert(EquipmentModel(*item));
         if (std::exchange(_shownItem, item->progressElemID) != item->progressElemID && _current != State::Locked) Get<Animator>()->SetTrigger("Fill");
         return SetState(State::Equipped);
     }
     _shownItem = SlotData::UNDEFINE_SLOT_ID;
-    if (_becoming.IsRunning()) return;
+    if (_activation.IsRunning()) return;
     SetState(State::Unlocked);
     if (TakeNeedAnimatingUnlock()) {
         Get<Animator>()->SetTrigger("Unlock");
-        _becoming = Start(BecomeActive());
+        _activation = Start(ActivateLater());
     } else if (IsItemFree()) {
         SetState(State::UnlockedActive);
     }
@@ -74,10 +74,10 @@ bool ItemEquipmentSlot::TakeNeedAnimatingUnlock() const {
 bool ItemEquipmentSlot::IsItemFree() const {
     const auto car = Progress::cars().ReturnCar(_carId);
     const auto items = Progress::Equipments::FilterByIsUnEquippedToCars(Progress::equipments().GetElemsBy(_type));
-    return std::ranges::any_of(items, [&](const auto& item) { return !GarageTrades::HasTwin(*car, *item); });
+    return std::ranges::any_of(items, [&](const auto& item) { return !GarageTransactions::HasSameGadget(*car, *item); });
 }
 
-Routine ItemEquipmentSlot::BecomeActive() {
+Routine ItemEquipmentSlot::ActivateLater() {
     co_await Seconds(1);
     if (IsItemFree()) SetState(State::UnlockedActive);
 }
@@ -103,7 +103,7 @@ void CarsSlots::GenerateSlots(int carId) {
             ItemEquipmentSlot& slot = _slotsItems.CreateNewItem();
             slot.Init(carId, type, int(i));
             slot.onClick.Add(*this, [this](ItemEquipmentSlot& pressed) { onClickSlot(pressed); });
-            slot.onDrop.Add(*this, [this](ItemEquipmentSlot& place, const Progress::Equipments::Item& item) { onDropOnSlot(place, item); });
+            slot.onDrop.Add(*this, [this](ItemEquipmentSlot& target, const Progress::Equipments::Item& item) { onDropOnSlot(target, item); });
         }
     UpdateVisual();
 }
@@ -123,7 +123,7 @@ void CarsSlots::ShowWhereItFits(const Progress::Equipments::Item& item) {
     for (const auto& slot : _slotsItems.GetAllElements()) {
         const auto& saved = slot->Saved();
         if (!saved.isUnlocked || saved.progressElemID == item->progressElemID) continue;
-        if (slot->Type() == item->type && GarageTrades::Fits(*car, saved.slotID, *item))
+        if (slot->Type() == item->type && GarageTransactions::Fits(*car, saved.slotID, *item))
             slot->SetState(saved.IsBusy() ? WaitForSwap : UnlockedActive);
         else if (!saved.IsBusy()) slot->SetState(Unlocked);
     }

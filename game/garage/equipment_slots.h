@@ -37,7 +37,7 @@ private:
     bool TakeNeedAnimatingUnlock() const;
     /// Whether the player has an item that would fit here and isn't on any car.
     bool IsItemFree() const;
-    Routine BecomeActive();
+    Routine ActivateLater();
     Routine Blink();
 
     Ref<ItemTile> _item;
@@ -49,7 +49,7 @@ private:
     std::shared_ptr<SlotData> _slotData;
     State _current = State::Locked;
     int _shownItem = SlotData::UNDEFINE_SLOT_ID;
-    RoutineHandle _becoming, _blinking;
+    RoutineHandle _activation, _blinking;
 };
 
 /// The equipment slots of the player's car, by kind.

@@ -2,7 +2,7 @@
 
 #include "engine/scene/time.h"
 #include "game/data/config/equipment.h"
-#include "game/garage/exhibits.h"
+#include "game/garage/display_models.h"
 
 #include <algorithm>
 
@@ -14,10 +14,10 @@ void EquipmentStands::ReInit(const EquipmentSlots& slots) {
         if (slot->IsBusy() && carried.size() < _places.size()) carried.push_back(slot->EquipmentData);
     if (carried == _shown) return;
     _shown = std::move(carried);
-    for (const auto& place : _places) place->DestroyChildren();
+    for (const auto& stand : _places) stand->DestroyChildren();
     for (size_t i = 0; i < _shown.size(); ++i) {
         const auto& row = *EquipmentsManager::GetAbstractEquipmentBy(_shown[i].type, _shown[i].id);
-        if (SceneObject* art = Exhibits::Make(row.pathOnlyArt, *_places[i])) Exhibits::BringToMiddle(*art);
+        if (SceneObject* art = DisplayModels::Make(row.pathOnlyArt, *_places[i])) DisplayModels::MoveToCenter(*art);
     }
     _grown = 0;
     OnFrame();
@@ -27,5 +27,5 @@ void EquipmentStands::OnFrame() {
     constexpr float TimeToGrow = 0.3f; // seconds
     if (_grown >= 1) return;
     _grown = std::min(1.0f, _grown + Time::Delta() / TimeToGrow);
-    for (const auto& place : _places) place->SetLocalScale(Vec3::One() * std::max(0.01f, _grown));
+    for (const auto& stand : _places) stand->SetLocalScale(Vec3::One() * std::max(0.01f, _grown));
 }

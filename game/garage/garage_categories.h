@@ -30,7 +30,7 @@ class GarageSection : public Component {
 public:
     using Category = IGarageCategories::Category;
 
-    virtual Category Opens() const = 0;
+    virtual Category OwnCategory() const = 0;
     /// Called when the category's button was pressed, or when rewards that covered it are over. Shows the category's panel;
     /// `Garage_Observer` then hides the others.
     virtual void Open() = 0;

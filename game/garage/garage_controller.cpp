@@ -39,7 +39,7 @@ void Garage_Controller::OnCreated() {
     theGarage = this;
     LoadScenesLogger::Log(Game::Scenes::Garage);
     Game::currentGameScene = Game::Scenes::Garage;
-    UI_TopPane::Instance()->PutMissionsLeft();
+    UI_TopPane::Instance()->MoveMissionsToLeftPanel();
     _garageObserver = std::make_unique<Garage_Observer>(*UI);
     _garageObserver->Init();
     Screens::Open(*this);
@@ -57,8 +57,8 @@ void Garage_Controller::Init() {
     UI->GarageCategories->onChanging().Add(*this, &Garage_Controller::OnCategory);
     UI->GarageCategories->Init();
 
-    _touchHandler->onDraging.Add(*this, [this](Vec2 way) {
-        if (UI->SectorTouchOverHandlerForRotateCar->IsTouchOver()) CarPlatform->Rotator().AddTorque({0, way.x});
+    _touchHandler->onDraging.Add(*this, [this](Vec2 delta) {
+        if (UI->SectorTouchOverHandlerForRotateCar->IsTouchOver()) CarPlatform->Rotator().AddTorque({0, delta.x});
     });
     onExitTestRoom().Add(*this, [this] { ShowContent(ContentType::Garage); });
 
@@ -157,7 +157,7 @@ Routine Garage_Controller::PresentCar(int carId) {
 
 GarageSection* Garage_Controller::SectionOf(Categories category) const {
     for (const auto& section : _sections)
-        if (section->Opens() == category) return section.Get();
+        if (section->OwnCategory() == category) return section.Get();
     return nullptr;
 }
 
@@ -226,7 +226,7 @@ Routine Garage_Controller::SwapRams() {
 
 void Garage_Controller::OnTop() { UI->GarageCategories->Panel().Show(); }
 
-void Garage_Controller::MakeRoom(Cover cover) {
+void Garage_Controller::OnCovered(Cover cover) {
     if (cover == Cover::Scene) _garageObserver->HideScreens();
 }
 

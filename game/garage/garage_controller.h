@@ -45,7 +45,7 @@ public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Garage; }
     std::optional<TopBarParts> BarParts() const override { return GarageScreen::Parts; }
     void OnTop() override;
-    void MakeRoom(Cover) override;
+    void OnCovered(Cover) override;
     /// Closes a window of the open category, or asks whether to quit the game.
     void Back() override;
 

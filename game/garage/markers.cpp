@@ -2,7 +2,7 @@
 
 #include "engine/scene/frame.h"
 #include "game/data/car_info_model.h"
-#include "game/data/garage_trades.h"
+#include "game/data/garage_transactions.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
@@ -51,8 +51,9 @@ Items MarkerSystem::GetEquipmentsCanEquip() {
     for (const auto& [kind, slot] : car->GetAllSlots())
         if (slot->isUnlocked && !slot->IsBusy()) open.insert(kind);
     Items items = open.empty() ? Items() : Progress::equipments().GetAllElems();
-    std::erase_if(items,
-                  [&](const auto& item) { return !open.contains(item->type) || car->IsEquipped(*item) || GarageTrades::HasTwin(*car, *item); });
+    std::erase_if(items, [&](const auto& item) {
+        return !open.contains(item->type) || car->IsEquipped(*item) || GarageTransactions::HasSameGadget(*car, *item);
+    });
     return items;
 }
 
@@ -67,7 +68,7 @@ Items MarkerSystem::GetUniqueEquipmentsCanMerge() {
     for (const auto& item : Progress::equipments().GetAllElems()) groups[{item->type, item->configElemID, item->tier}].push_back(item);
     std::set<Progress::Equipments::Item> found;
     for (const auto& [key, group] : groups) {
-        const auto* price = group.size() < 3 ? nullptr : GarageTrades::PriceOfMerge(*group.front());
+        const auto* price = group.size() < 3 ? nullptr : GarageTransactions::PriceOfMerge(*group.front());
         if (price && Progress::game().IsEnough(*price)) found.insert(group.begin(), group.end());
     }
     Items items = found.empty() ? Items() : Progress::equipments().GetAllElems(); // in the order of the inventory

@@ -1,9 +1,9 @@
 #include "game/garage/merge_system.h"
 
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/equipment.h"
-#include "game/data/garage_trades.h"
+#include "game/data/garage_transactions.h"
 #include "game/data/progress/game_section.h"
 
 using Item = MergeSystem::Item;
@@ -11,7 +11,7 @@ using Item = MergeSystem::Item;
 bool MergeSystem::TryAddElemToMerge(const Item& item) {
     const int free = IndexOf(nullptr);
     if (free < 0 || _outputElem || IndexOf(item) >= 0) return false;
-    if (!GarageTrades::PriceOfMerge(*item)) {
+    if (!GarageTransactions::PriceOfMerge(*item)) {
         onCanNotAddBecauseMaxTier(item);
         return false;
     }
@@ -31,12 +31,12 @@ bool MergeSystem::TryMerge() {
     if (!IsAllSlotsAreFull()) return false;
     std::array<int, CountSlots> ids;
     std::ranges::transform(_elemsToMerge, ids.begin(), [](const Item& item) { return item->progressElemID; });
-    const Item made = GarageTrades::Merge(ids);
+    const Item made = GarageTransactions::Merge(ids);
     if (!made) return false;
     _elemsToMerge = {};
     _outputElem = made;
     onChanged();
-    Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::MergeItems, 1);
+    ServiceHooks::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::MergeItems, 1);
     return true;
 }
 
@@ -63,7 +63,7 @@ EquipmentModel MergeSystem::GetExpectedItem() const {
 
 const PricesForMerge* MergeSystem::Price() const {
     const Item base = BaseElemToMerge();
-    return base ? GarageTrades::PriceOfMerge(*base) : nullptr;
+    return base ? GarageTransactions::PriceOfMerge(*base) : nullptr;
 }
 bool MergeSystem::IsEnoughResources() const {
     const auto* price = Price();

@@ -26,9 +26,9 @@ void ShowTier(Teeth& teeth, int tier) {
 
 void MergeSlot::OnCreated() {
     Get<Button>()->onClick.Add(*this, [this] { onClick(); });
-    auto& place = *Get<DragAndDropButton>();
-    place.Holds = [this] { return _held; };
-    place.OnDropAction.Add(*this, [this](const Progress::Equipments::Item& item) { onDrop(item); });
+    auto& button = *Get<DragAndDropButton>();
+    button.GetItem = [this] { return _held; };
+    button.OnDropAction.Add(*this, [this](const Progress::Equipments::Item& item) { onDrop(item); });
 }
 void MergeSlot::Insert(const Progress::Equipments::Item& item) {
     _held = item;

@@ -72,7 +72,7 @@ constexpr int Mouse = 0; // finger id of the mouse
 }
 
 void HUD_Pointing::Init(HUD_Controlls& controlls, const Car_Player& carPlayer) {
-    Steer(Way::Ahead); // the button may have been released during a pause
+    Steer(Direction::Ahead); // the button may have been released during a pause
     _controlls = &controlls;
     _player = &carPlayer;
 }
@@ -88,18 +88,18 @@ std::optional<Vec3> HUD_Pointing::Aim(float height) {
 void HUD_Pointing::OnStep() {
     if (_player && _controlls) Steer(Turn());
 }
-void HUD_Pointing::Steer(Way way) {
-    if (way == _way) return; // the keys steer as well, so only changes are passed on
-    if (_way != Way::Ahead) _way == Way::Left ? _controlls->LeftButton(false) : _controlls->RightButton(false);
-    if (way != Way::Ahead) way == Way::Left ? _controlls->LeftButton(true) : _controlls->RightButton(true);
-    _way = way;
+void HUD_Pointing::Steer(Direction direction) {
+    if (direction == _direction) return; // the keys steer as well, so only changes are passed on
+    if (_direction != Direction::Ahead) _direction == Direction::Left ? _controlls->LeftButton(false) : _controlls->RightButton(false);
+    if (direction != Direction::Ahead) direction == Direction::Left ? _controlls->LeftButton(true) : _controlls->RightButton(true);
+    _direction = direction;
 }
-HUD_Pointing::Way HUD_Pointing::Turn() const {
+HUD_Pointing::Direction HUD_Pointing::Turn() const {
     constexpr float Near = 1, Enough = 4; // units within which the car drives straight on; degrees that count as straight ahead
     const Vec3 car = _player->Position();
-    const Vec3 way = (Aim(car.y).value_or(car) - car).Flat();
-    const float angle = way.Length() < Near ? 0 : SignedAngle(_player->Forward().Flat(), way, Vec3::Up());
-    return angle > Enough ? Way::Right : angle < -Enough ? Way::Left : Way::Ahead;
+    const Vec3 toAim = (Aim(car.y).value_or(car) - car).Flat();
+    const float angle = toAim.Length() < Near ? 0 : SignedAngle(_player->Forward().Flat(), toAim, Vec3::Up());
+    return angle > Enough ? Direction::Right : angle < -Enough ? Direction::Left : Direction::Ahead;
 }
 
 void HUD_Joistick::Init(HUD_Controlls& controlls, Car_Player& carPlayer) {

@@ -68,13 +68,13 @@ protected:
     void OnStep() override;
 
 private:
-    enum class Way { Left, Ahead, Right };
-    Way Turn() const;
-    void Steer(Way way);
+    enum class Direction { Left, Ahead, Right };
+    Direction Turn() const;
+    void Steer(Direction direction);
 
     Ref<HUD_Controlls> _controlls;
     Ref<const Car_Player> _player;
-    Way _way = Way::Ahead;
+    Direction _direction = Direction::Ahead;
 };
 
 /// Turns the car in the direction of the stick, as seen on the screen.

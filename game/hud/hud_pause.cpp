@@ -39,7 +39,7 @@ Farewell FindFarewell() {
 }
 
 void HUD_SetResources::SetResources(const LevelTally& found) {
-    _time->SetText(Pictures::InText("clock-o") + " " + StrMinutes(int(found.seconds)));
+    _time->SetText(Pictures::TextTag("clock-o") + " " + StrMinutes(int(found.seconds)));
     _tiles.DestroyAll();
     for (const auto type : EnumValues<ResourcesType>()) Add(ProxyEnumData::GetSpriteBy(type), found.GetResource(type));
     Add("golden-key", found.GoldKey);
@@ -90,7 +90,7 @@ void HUD_Pause_v2::Show() {
     LevelNum->SetText(Title());
     const Farewell farewell = FindFarewell();
     LeaveBut->GetInChildren<Label>()->SetKey(farewell.button);
-    pause_Confirm_Pane->SetWords(farewell.question, farewell.price);
+    pause_Confirm_Pane->SetTexts(farewell.question, farewell.price);
     _activeControlls = Progress::settings().TypeControll;
 }
 

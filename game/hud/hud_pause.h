@@ -28,7 +28,7 @@ private:
 /// Asks for confirmation before the player leaves a level.
 class HUD_Pause_Confirm_Pane : public AnimPanel {
 public:
-    void SetWords(const char* title, const char* words) {
+    void SetTexts(const char* title, const char* words) {
         _title->SetKey(title);
         _words->SetKey(words);
     }

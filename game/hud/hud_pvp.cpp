@@ -113,6 +113,6 @@ void HUD_PVP::SetLeader(Teams) {
     std::ranges::stable_sort(order, [](const auto& a, const auto& b) {
         return a->GetKils() != b->GetKils() ? a->GetKils() > b->GetKils() : a->IsPlayer() && !b->IsPlayer();
     });
-    for (size_t place = 0; place < order.size(); ++place) order[place]->GetTransform().SetSiblingIndex(int(place));
-    for (size_t place = 0; place < order.size(); ++place) order[place]->UpdateVisual(place == 0);
+    for (size_t rank = 0; rank < order.size(); ++rank) order[rank]->GetTransform().SetSiblingIndex(int(rank));
+    for (size_t rank = 0; rank < order.size(); ++rank) order[rank]->UpdateVisual(rank == 0);
 }

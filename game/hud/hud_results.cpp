@@ -139,7 +139,7 @@ void HUD_Results::Show(Ref<const LevelTally> tally, const Mission* mission, int 
     const bool hasExtra = multiplier >= 2 && !(levels.LastLoad_Pack == 1 && levels.LastLoad_Level == 1) && _rewardAddDelta > 0;
     _panel->SetActive(true);
     _extra->SetActive(hasExtra);
-    _extraCount->SetText(Format("{} +{}", Pictures::InText("ruby"), _rewardAddDelta));
+    _extraCount->SetText(Format("{} +{}", Pictures::TextTag("ruby"), _rewardAddDelta));
     _extraVip->SetActive(Progress::game().VIP_Active);
     _extraWatch->SetActive(!Progress::game().VIP_Active);
     const auto boxes = Progress::tutorial().FindBy(Progress::Tutorial::Pattern::Type::Garage_Boxes);
@@ -168,7 +168,7 @@ void HUD_Results::Show(Ref<const LevelTally> tally, const Mission* mission, int 
         music->Play();
     }
     Report();
-    Start(Tale());
+    Start(PresentResults());
     if (isWin && hasGarage && !_isFirstLevelComplete) Start(Remind());
 }
 
@@ -190,7 +190,7 @@ void HUD_Results::Report() const {
     }
 }
 
-Routine HUD_Results::Tale() {
+Routine HUD_Results::PresentResults() {
     Resources->DisableAllRewards();
     co_await Seconds(_tally->isWon ? 0.7f : 0.5f);
     Start(TimeShower());

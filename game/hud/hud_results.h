@@ -65,7 +65,7 @@ private:
     }
     void TakeReward();
     void Report() const;
-    Routine Tale();
+    Routine PresentResults();
     Routine TimeShower();
     Routine KilledShower();
     Routine Remind();

@@ -44,17 +44,17 @@ void HUD_NewResultsArena::Show(bool isWin, const HUD_Results::ArenaModel& arenaM
     auto players = arenaModel.Players;
     std::ranges::stable_sort(players,
                              [](const auto& a, const auto& b) { return a.kills != b.kills ? a.kills > b.kills : a.isPlayer && !b.isPlayer; });
-    size_t place = 0;
+    size_t rank = 0;
     float nameSize = std::numeric_limits<float>::max(); // the longest name sets the font size for all
     for (size_t i = 0; i < players.size() && i < ListPlayerInfo.size(); ++i) {
         const auto& player = players[i];
         ListPlayerInfo[i]->Setup(player);
         nameSize = std::min(nameSize, ListPlayerInfo[i]->NameSize());
         if (player.actor && i < ListPlaceHolders.size()) ListPlaceHolders[i]->SetCar(*player.actor);
-        if (player.isPlayer) place = i;
+        if (player.isPlayer) rank = i;
     }
     for (const auto& card : ListPlayerInfo) card->SetNameSize(nameSize);
-    const std::string name = "arena" + std::to_string(league), label = "place" + std::to_string(place);
+    const std::string name = "arena" + std::to_string(league), label = "place" + std::to_string(rank);
     AnalyticsManager::LogEventFA(name, name, label);
     AnalyticsManager::LogEvent("arena", name, label);
     Sound::PlayOnce(isWin ? "event:/UI/win" : "event:/UI/lose");

@@ -117,8 +117,8 @@ void HUD_ProgressBarForLevels::Init() {
 }
 void HUD_ProgressBarForLevels::UpdateVisual(int seconds, float totalSecond, int countFadedStar) {
     const size_t phase = size_t(std::clamp(countFadedStar, 0, 2));
-    const float share = totalSecond > 0 ? Clamp01(float(seconds) / totalSecond) : 0;
-    imgFillPB->SetValue(Bounds[phase + 1] + (Bounds[phase] - Bounds[phase + 1]) * share);
+    const float fraction = totalSecond > 0 ? Clamp01(float(seconds) / totalSecond) : 0;
+    imgFillPB->SetValue(Bounds[phase + 1] + (Bounds[phase] - Bounds[phase + 1]) * fraction);
     txtTimer->SetText(Format("{}:{}{}", seconds / 60, seconds % 60 < 10 ? "0" : "", seconds % 60));
     _isEnding = seconds <= 10;
     _isLast = phase == 2;

@@ -28,13 +28,13 @@ Mission::Objects FindTargets() {
     return mission.HasArrow() ? mission.Targets() : Mission::Objects();
 }
 /// Returns the distance of the arrow from the car: greater where the bars above the car would hide the arrow.
-float Radius(Vec3 way) {
+float Radius(Vec3 direction) {
     constexpr float Near = 2.7f, BeyondBars = 4.2f;
     const Camera* camera = Camera::Main();
     if (!camera) return Near;
     Vec3 up = camera->GetTransform().Up();
     up.y = 0;
-    return Near + (BeyondBars - Near) * Clamp01((Dot(way, up.Normalized()) - 0.6f) / 0.25f);
+    return Near + (BeyondBars - Near) * Clamp01((Dot(direction, up.Normalized()) - 0.6f) / 0.25f);
 }
 }
 
@@ -92,12 +92,12 @@ void ArrowToTarget::FindTarget() {
 void ArrowToTarget::Point(const Car_Player& player) {
     if (_targetTransform) {
         if (!_targetTransform->IsActive()) _arrow->Hide();
-        Vec3 way = _targetTransform->GetTransform().Position() - player.Position();
-        way.y = 0; // the arrow stays horizontal
-        if (way.SqrLength() > 1e-10f) _rotation = Slerp(_rotation, Quat::Look(way.Normalized()), Clamp01(_speedRotation * Time::Delta()));
+        Vec3 toTarget = _targetTransform->GetTransform().Position() - player.Position();
+        toTarget.y = 0; // the arrow stays horizontal
+        if (toTarget.SqrLength() > 1e-10f) _rotation = Slerp(_rotation, Quat::Look(toTarget.Normalized()), Clamp01(_speedRotation * Time::Delta()));
     }
-    const Vec3 way = _rotation * Vec3::Forward();
-    _arrow->GetTransform().SetPose({player.Position() + way * Radius(way) + Vec3{0, 0.1f, 0}, _rotation});
+    const Vec3 direction = _rotation * Vec3::Forward();
+    _arrow->GetTransform().SetPose({player.Position() + direction * Radius(direction) + Vec3{0, 0.1f, 0}, _rotation});
 }
 void ArrowToTarget::OnLateFrame() {
     const auto* level = AbstractLevelController::Running();

@@ -4,7 +4,7 @@
 #include "engine/sound/sound.h"
 #include "game/actors/car_player.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/contracts/pool_keys.h"
 #include "game/foundation/pool_v2.h"
 #include "game/level/level_controller.h"
@@ -26,7 +26,7 @@ void BreakableProp::OnTriggerStay(Collider& other) {
 void BreakableProp::Break(bool isByPlayer) {
     if (std::exchange(_isBroken, true)) return;
     if (isByPlayer) {
-        Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DestroyObstacles, 1);
+        ServiceHooks::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DestroyObstacles, 1);
         if (auto* level = Level_Controller::Instance()) {
             ++level->Tally.destructedObjs;
             level->Resources()->ResourcesTry(GetTransform().Position());

@@ -63,12 +63,12 @@ void CameraController::OnLateFrame() {
     GetTransform().SetPosition(target + std::exchange(_blast, {}));
 }
 
-void CameraController::ShakeCamera(float powerShake, float during) {
-    if (!_isShaking && _trackObj) Start(Shake(powerShake, during));
+void CameraController::ShakeCamera(float powerShake, float duration) {
+    if (!_isShaking && _trackObj) Start(Shake(powerShake, duration));
 }
-Routine CameraController::Shake(float power, float during) {
+Routine CameraController::Shake(float power, float duration) {
     _isShaking = true;
-    for (float elapsed = 0; elapsed < during;) {
+    for (float elapsed = 0; elapsed < duration;) {
         co_await NextFrame();
         elapsed += Time::Delta();
         _blast = RandomShift(ShakeX * power, ShakeX * power);

@@ -12,7 +12,7 @@ public:
     void SetTrackObject(Car_Player& car);
     void SetTrackObject(Transform& object) { _trackObj = &object; }
     /// Ignored while the camera is already shaking.
-    void ShakeCamera(float powerShake, float during);
+    void ShakeCamera(float powerShake, float duration);
     /// Moves down to the winner. With `hasPay`, leaves room on the screen for the reward.
     void SetFifnishAnim(bool hasPay);
     void CameraTurbo();
@@ -29,7 +29,7 @@ protected:
     void OnLateFrame() override;
 
 private:
-    Routine Shake(float amplitude, float during);
+    Routine Shake(float amplitude, float duration);
     Vec3 RandomShift(float x, float z) const;
 
     Ref<Transform> CenteringPoint;

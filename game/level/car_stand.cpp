@@ -20,9 +20,9 @@ void PutOnStand(Car_Player& car, Transform& stand) {
         body->SetVelocity({});
         body->SetKinematic(true);
     }
-    Transform& place = car.GetTransform();
-    place.SetParent(&stand, false);
-    place.SetLocalPosition({});
-    place.SetLocalRotation({});
-    place.SetLocalScale(Vec3::One());
+    Transform& transform = car.GetTransform();
+    transform.SetParent(&stand, false);
+    transform.SetLocalPosition({});
+    transform.SetLocalRotation({});
+    transform.SetLocalScale(Vec3::One());
 }

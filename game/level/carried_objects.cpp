@@ -47,9 +47,9 @@ void CarriedObject::OnTriggerEnter(Collider& other) {
     TellNextStep();
 }
 
-void CarriedObject::FlyTo(const Transform& place, const Pose& from, float share) {
-    const Vec3 to = place.Position(), middle = (from.position + to) * 0.5f + Vec3{0, 2.5f, 0};
-    GetTransform().SetPose({Bezier::GetPoint(from.position, middle, to, share), Slerp(from.rotation, place.Rotation(), share)});
+void CarriedObject::FlyTo(const Transform& target, const Pose& from, float fraction) {
+    const Vec3 to = target.Position(), control = (from.position + to) * 0.5f + Vec3{0, 2.5f, 0};
+    GetTransform().SetPose({Bezier::GetPoint(from.position, control, to, fraction), Slerp(from.rotation, target.Rotation(), fraction)});
 }
 
 Routine CarriedObject::FlyToRoof(Ref<Car_Player> car) {
@@ -59,19 +59,19 @@ Routine CarriedObject::FlyToRoof(Ref<Car_Player> car) {
     if (car->TopGunPlatform) car->TopGunPlatform->ShowBasket();
     for (float time = 0; time < 0.75f && roof; co_await NextFrame()) {
         time += Time::Delta();
-        const float share = Clamp01(time / 0.75f);
-        FlyTo(*roof, from, share);
-        GetTransform().SetLocalScale(Vec3::One() * Lerp(1.0f, sizeOnRoof, share));
+        const float fraction = Clamp01(time / 0.75f);
+        FlyTo(*roof, from, fraction);
+        GetTransform().SetLocalScale(Vec3::One() * Lerp(1.0f, sizeOnRoof, fraction));
     }
     if (roof) GetTransform().SetParent(roof.Get());
 }
 
-void CarriedObject::BringTo(Transform& place, std::function<void()> onArrived) {
+void CarriedObject::BringTo(Transform& target, std::function<void()> onArrived) {
     _flight.Stop();
-    _flight = Start(Leap(&place, std::move(onArrived)));
+    _flight = Start(Leap(&target, std::move(onArrived)));
 }
 
-Routine CarriedObject::Leap(Ref<Transform> place, std::function<void()> onArrived) {
+Routine CarriedObject::Leap(Ref<Transform> target, std::function<void()> onArrived) {
     constexpr float Slowest = 0.1f, Step = 0.02f, Nearer = 15; // lowest time scale, and its change per frame; degrees by which the camera zooms in
     auto& level = *Level_Controller::Instance();
     const Ref<Car_Player> car = level.Player();
@@ -87,9 +87,9 @@ Routine CarriedObject::Leap(Ref<Transform> place, std::function<void()> onArrive
     const Pose from = GetTransform().GetPose();
     for (float pace = 1; pace > Slowest; co_await NextFrame())
         if (Time::Delta() > 0) setPace(pace = std::max(Slowest, pace - Step)); // waits while the game is paused
-    for (float time = 0; time < 0.15f && place; co_await NextFrame()) {
+    for (float time = 0; time < 0.15f && target; co_await NextFrame()) {
         time += Time::Delta();
-        FlyTo(*place, from, Clamp01(time / 0.15f));
+        FlyTo(*target, from, Clamp01(time / 0.15f));
     }
     for (float pace = Slowest; pace < 1; co_await NextFrame())
         if (Time::Delta() > 0) setPace(pace = std::min(1.0f, pace + Step));
@@ -115,8 +115,8 @@ Routine CardKeyObject::Drop() {
     body.AddForce({Random::Value() * 5, 5, Random::Value() * 5}, ForceMode::Impulse);
     co_await Seconds(1.25f);
     body.SetKinematic(true);
-    Vec3 place; // the enemy may have died off the road, even below the ground
-    if (Navigation::NearestPoint(GetTransform().Position().Flat(), 100, place)) GetTransform().SetPose({place, Quat()});
+    Vec3 ground; // the enemy may have died off the road, even below the ground
+    if (Navigation::NearestPoint(GetTransform().Position().Flat(), 100, ground)) GetTransform().SetPose({ground, Quat()});
     Object().SetLayer(Layers::CollectibleObject);
 }
 

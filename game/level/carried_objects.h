@@ -15,7 +15,7 @@ class Car_Player;
 class CarriedObject : public Component, public IImmovable {
 public:
     /// Makes the object leap from the car to that place, in extreme slow motion, then calls `onArrived`.
-    void BringTo(Transform& place, std::function<void()> onArrived);
+    void BringTo(Transform& target, std::function<void()> onArrived);
     bool IsTaken() const { return _isTaken; }
 
     std::string sound;    ///< played when it's picked up
@@ -28,10 +28,10 @@ protected:
 
 private:
     Routine FlyToRoof(Ref<Car_Player> car);
-    Routine Leap(Ref<Transform> place, std::function<void()> onArrived);
+    Routine Leap(Ref<Transform> target, std::function<void()> onArrived);
     void EndLeap();
-    /// Places the object on an arc from `from` to `place`; `share` is the fraction of the way.
-    void FlyTo(const Transform& place, const Pose& from, float share);
+    /// Places the object on an arc from `from` to `target`, at `fraction` of its length, from 0 to 1.
+    void FlyTo(const Transform& target, const Pose& from, float fraction);
 
     bool _isTaken = false, _isLeaping = false;
     Fight::Hold _leap;

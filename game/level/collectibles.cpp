@@ -81,9 +81,9 @@ void PickUpArt::OnFrame() {
     art.SetLocalEulerAngles({0, _time * speed, 0});
 }
 
-void ProgressBonus::Show(float share) {
+void ProgressBonus::Show(float fraction) {
     const int count = GetTransform().ChildCount();
-    for (int i = 0; i < count; ++i) GetTransform().Child(i).Get<GroundMark>()->color = float(i + 1) <= share * float(count) ? lit : dark;
+    for (int i = 0; i < count; ++i) GetTransform().Child(i).Get<GroundMark>()->color = float(i + 1) <= fraction * float(count) ? lit : dark;
 }
 
 void CollectibleObject_Place::OnFirstFrame() {
@@ -137,8 +137,8 @@ bool CollectibleObjects_Level::ExistInList(const CollectibleObject& bonus) const
     return std::ranges::any_of(Collectibles, [&](const auto& each) { return each && each->Object().Id() == bonus.Object().Id(); });
 }
 
-Routine CollectibleObjects_Level::Drop(Vec3 place) {
-    const Ref<CollectibleObject> ruby = PoolV2::Put<CollectibleObject>(BaseCollectible::ResourceType::Rubies, {place});
+Routine CollectibleObjects_Level::Drop(Vec3 position) {
+    const Ref<CollectibleObject> ruby = PoolV2::Put<CollectibleObject>(BaseCollectible::ResourceType::Rubies, {position});
     if (!ruby) co_return;
     ruby->Object().SetLayer(Layers::Scraps);
     ruby->SetTouch(false);

@@ -5,7 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/marks.h"
 #include "game/contracts/actors.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 #include "game/foundation/pools.h"
 #include "game/weapons/hits.h"
 
@@ -86,7 +86,7 @@ private:
 /// A row of lamps as a progress bar. The last one lights up at the end of the wait.
 class ProgressBonus : public Component {
 public:
-    void Show(float share);
+    void Show(float fraction);
     FIELDS_OF(Component, lit, dark)
 
 private:
@@ -125,13 +125,13 @@ public:
     void AddToMagnetList(CollectibleObject& bonus) { CollectiblesForMagnet.push_back(&bonus); }
     bool ExistInList(const CollectibleObject& bonus) const;
     /// Throws a ruby out of a car that died there. It can be collected once it has landed.
-    void DropRuby(Vec3 place) { Start(Drop(place)); }
+    void DropRuby(Vec3 position) { Start(Drop(position)); }
     const std::vector<Ref<CollectibleObject>>& GetAllCollectible() const { return Collectibles; }
     const std::vector<Ref<CollectibleObject>>& GetCollectiblesForCarMagnet() const { return CollectiblesForMagnet; }
     FIELDS_OF(Component)
 
 private:
-    Routine Drop(Vec3 place);
+    Routine Drop(Vec3 position);
 
     std::vector<Ref<CollectibleObject>> Collectibles, CollectiblesForMagnet;
 };

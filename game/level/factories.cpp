@@ -56,8 +56,8 @@ void AliensFactory::ReScanEnemies() {
     for (Car_Enemy* car : Scenes::FindAll<Car_Enemy>()) AddEnemy(*car, false);
 }
 
-void AliensFactory::DoDecelerationByPerc(float share) {
-    for (Car_Enemy* enemy : GetAll()) enemy->DoDecelerationByPerc(share);
+void AliensFactory::DoDecelerationByPerc(float factor) {
+    for (Car_Enemy* enemy : GetAll()) enemy->DoDecelerationByPerc(factor);
 }
 void AliensFactory::OffAllEnemy() {
     for (Car_Enemy* enemy : GetAll()) enemy->Object().SetActive(false);

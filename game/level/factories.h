@@ -52,7 +52,7 @@ public:
         int pack = 0, level = 0;
         const LevelsConfig::LevelsPack::LevelClass* configLevel = nullptr; ///< null: no waves
         bool isTutorialLevel = false;
-        std::optional<int> most; ///< total number of enemies; empty: unlimited
+        std::optional<int> limit; ///< total number of enemies; empty: unlimited
     };
     using Wave = LevelsConfig::LevelsPack::LevelClass::Wave;
 
@@ -64,14 +64,14 @@ public:
     Car_Enemy* CreateEnemyByType(Pool::Enemy enemyType, Vec3 position, const Quat& rotation);
     void ReScanEnemies();
 
-    void DoDecelerationByPerc(float share);
+    void DoDecelerationByPerc(float factor);
     void OffAllEnemy();
     Car_Enemy* GetBoss() const { return _car_EnemyBoss.Get(); }
     Car_Enemy* GetEnemyWithCardKey() const;
     int GetEnemyCount() const { return Count(); }
 
     const Wave* GetCurrentWave() const;
-    bool GetIsCanGenerate() const { return !StopALLgeneration && (!_model.most || _spawnedEnemies < *_model.most); }
+    bool GetIsCanGenerate() const { return !StopALLgeneration && (!_model.limit || _spawnedEnemies < *_model.limit); }
     /// Stops further enemies and closes the portals.
     void SetEndGame();
     void StartSpawnToNearPoint(Car_Enemy& enemy, Vec3 position);

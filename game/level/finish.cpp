@@ -34,12 +34,12 @@ void CopterForFinish::FlyAway() {
 }
 
 bool CopterForFinish::MoveTo(Vec3 aim, float speed) {
-    const Vec3 way = aim - GetTransform().Position();
+    const Vec3 toAim = aim - GetTransform().Position();
     const float step = speed * Time::Delta();
-    if (way.Flat().Length() > 1) // turns its nose in the direction of flight
-        GetTransform().SetRotation(Slerp(GetTransform().Rotation(), Quat::Look(way.Flat().Normalized()), Clamp01(5 * Time::Delta())));
-    const bool isThere = way.Length() <= step;
-    GetTransform().SetPosition(isThere ? aim : GetTransform().Position() + way.Normalized() * step);
+    if (toAim.Flat().Length() > 1) // turns its nose in the direction of flight
+        GetTransform().SetRotation(Slerp(GetTransform().Rotation(), Quat::Look(toAim.Flat().Normalized()), Clamp01(5 * Time::Delta())));
+    const bool isThere = toAim.Length() <= step;
+    GetTransform().SetPosition(isThere ? aim : GetTransform().Position() + toAim.Normalized() * step);
     return isThere;
 }
 

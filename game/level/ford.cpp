@@ -22,7 +22,7 @@ void Ford::OnStep() {
         auto* car = dynamic_cast<Car*>(actor);
         if (!car) continue;
         const bool isInWater = IsInWater(*car);
-        auto wader = std::ranges::find(_waders, car->Object().Id(), &Wader::car);
+        auto wader = std::ranges::find(_waders, car->Object().Id(), &WadingCar::car);
         if (wader == _waders.end()) {
             if (!isInWater) continue;
             auto* spray = Templates::Make("effects/spray", &car->GetTransform());
@@ -31,7 +31,7 @@ void Ford::OnStep() {
         Wade(*wader, car->Position(), isInWater);
     }
 }
-void Ford::Wade(Wader& wader, Vec3 position, bool isInWater) const {
+void Ford::Wade(WadingCar& wader, Vec3 position, bool isInWater) const {
     if (std::exchange(wader.isInWater, isInWater) == isInWater || !wader.spray) return;
     if (!isInWater) return wader.spray->Stop();
     wader.spray->Play();
@@ -39,6 +39,6 @@ void Ford::Wade(Wader& wader, Vec3 position, bool isInWater) const {
 }
 
 void Ford::OnDestroyed() {
-    for (const Wader& wader : _waders)
+    for (const WadingCar& wader : _waders)
         if (wader.spray) wader.spray->Object().Destroy(); // pooled cars appear again in other levels
 }

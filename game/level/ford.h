@@ -15,14 +15,14 @@ protected:
     void OnDestroyed() override;
 
 private:
-    struct Wader {
+    struct WadingCar {
         int car = 0;
         Ref<ParticleEffect> spray;
         bool isInWater = false;
     };
     bool IsInWater(const IActor& actor) const;
-    void Wade(Wader& wader, Vec3 position, bool isInWater) const;
+    void Wade(WadingCar& wader, Vec3 position, bool isInWater) const;
 
-    std::vector<Wader> _waders;
+    std::vector<WadingCar> _waders;
     int _steps = 0;
 };

@@ -7,7 +7,7 @@
 #include "game/contracts/game_states.h"
 #include "game/contracts/items.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/musics.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/level/level_controller.h"
@@ -39,7 +39,7 @@ void DoubleKill_Controller::EnemyDeath() {
     if (_enemyDeathCounter < 2) return;
     _curFrame = 0;
     _isNeedShowShaut = true;
-    if (_enemyDeathCounter == 2) Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DoubleKills, 1);
+    if (_enemyDeathCounter == 2) ServiceHooks::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DoubleKills, 1);
 }
 void DoubleKill_Controller::OnStep() {
     if (!_isNeedShowShaut) {

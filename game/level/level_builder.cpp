@@ -69,25 +69,25 @@ void BuildFord(SceneObject& root, const Layout& layout) {
 /// Adds springboards on the road, other traps beside it, and guns and billboards along its edge.
 void BuildTraps(SceneObject& root, const Layout& layout, const JsonDocument& row, unsigned seed) {
     SceneObject& traps = Child(root, "Traps");
-    auto places = layout.Spots("traps");
+    auto trapSpots = layout.Spots("traps");
     std::mt19937 shuffle(seed);
-    std::ranges::shuffle(places, shuffle);
+    std::ranges::shuffle(trapSpots, shuffle);
     for (const std::string& name : row.value("traps", std::vector<std::string>())) {
         if (name == "springboard")
             for (const auto& spot : layout.Spots("boosts")) Use(traps, "traps/springboard", spot);
-        else if (!places.empty()) {
-            Use(traps, ("traps/" + name).c_str(), places.back());
-            places.pop_back();
+        else if (!trapSpots.empty()) {
+            Use(traps, ("traps/" + name).c_str(), trapSpots.back());
+            trapSpots.pop_back();
         }
     }
     const int guns = row.value("turrets", 0);
     const auto spots = layout.Spots("spots");
     int post = 0;
-    for (const auto& place : layout.Spots("posts")) {
-        const auto isNear = [&](const Layout::Spot& spot) { return Distance(spot.position, place.position) < 2.6f; };
-        if (post++ < guns) Use(traps, "things/alien_turret", place);
+    for (const auto& mount : layout.Spots("posts")) {
+        const auto isNear = [&](const Layout::Spot& spot) { return Distance(spot.position, mount.position) < 2.6f; };
+        if (post++ < guns) Use(traps, "things/alien_turret", mount);
         else if (layout.look->adverts && std::ranges::none_of(spots, isNear))
-            Use(traps, "stat_billboard_02", {place.position, 55}); // facing the camera
+            Use(traps, "stat_billboard_02", {mount.position, 55}); // facing the camera
     }
 }
 
@@ -98,9 +98,9 @@ void BuildTrack(SceneObject& root, const Layout& layout, bool hasTrain) {
     SceneObject& track = Child(root, "Track");
     std::vector<Ref<Transform>> points;
     for (const auto& spot : rails) points.push_back(&Child(track, "Point", spot.position).GetTransform());
-    auto& way = track.Add<SmoothWayMono>();
-    way.SetPoints(std::move(points));
-    track.Add<CarTrainDriveHandler>()._smoothWayMono = &way;
+    auto& path = track.Add<SmoothWayMono>();
+    path.SetPoints(std::move(points));
+    track.Add<CarTrainDriveHandler>()._smoothWayMono = &path;
     if (hasTrain) Use(root, "cars/train", rails.front());
 }
 
@@ -109,15 +109,15 @@ void BuildTrack(SceneObject& root, const Layout& layout, bool hasTrain) {
 void BuildGuards(SceneObject& kit, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, bool onWatch) {
     const auto start = layout.Start();
     const Vec3 ahead = start.position + start.Rotation() * Vec3{0, 0, 15};
-    auto places = layout.Route(row.value("route", "main"));
-    std::erase_if(places, [&](const auto& spot) { return Distance(spot.position, start.position) < 11; });
-    const size_t count = std::min(row.value("guards", size_t(0)), places.size());
-    for (auto& spot : places) spot.yaw += 180; // facing oncoming cars
-    if (!onWatch) std::ranges::stable_sort(places, {}, [&](const auto& spot) { return Distance(spot.position, ahead); });
+    auto spots = layout.Route(row.value("route", "main"));
+    std::erase_if(spots, [&](const auto& spot) { return Distance(spot.position, start.position) < 11; });
+    const size_t count = std::min(row.value("guards", size_t(0)), spots.size());
+    for (auto& spot : spots) spot.yaw += 180; // facing oncoming cars
+    if (!onWatch) std::ranges::stable_sort(spots, {}, [&](const auto& spot) { return Distance(spot.position, ahead); });
     for (size_t i = 0; i < count; ++i) {
         const auto& kinds = level.Waves.at(0).Enemies;
         const std::string kind = "enemies/" + EnumName(kinds[i % kinds.size()].Type);
-        auto& guard = *Use(kit, kind.c_str(), places[onWatch ? i * places.size() / count : i]).Get<Car_Enemy>();
+        auto& guard = *Use(kit, kind.c_str(), spots[onWatch ? i * spots.size() / count : i]).Get<Car_Enemy>();
         if (onWatch) guard._driveType = AbstractDrive::Type::none;
         else guard._targetsTypes = {ActorType::Player};
         guard.Object().SetActive(true);
@@ -130,8 +130,8 @@ void BuildTurbo(SceneObject& kit, const Layout& layout, const JsonDocument& row)
     const size_t count = std::min(row.value("turbo", size_t(0)), route.size());
     for (size_t i = 0; i < count; ++i) {
         const size_t at = i * route.size() / count;
-        const Vec3 place = (route[at].position + route[(at + 1) % route.size()].position) * 0.5f;
-        if (Distance(place, layout.Start().position) > 3) Use(kit, "bonuses/turbo", {place}); // or it would be collected before the start
+        const Vec3 position = (route[at].position + route[(at + 1) % route.size()].position) * 0.5f;
+        if (Distance(position, layout.Start().position) > 3) Use(kit, "bonuses/turbo", {position}); // or it would be collected before the start
     }
 }
 
@@ -142,10 +142,10 @@ Pool::Enemy FindHatchling(const JsonDocument& row) {
 
 std::vector<Ref<Car_Civil>> BuildBystanders(SceneObject& kit, const Layout& layout, const JsonDocument& row) {
     std::vector<Ref<Car_Civil>> made;
-    const auto places = layout.Spots("civils");
-    for (int i = 0; i < row.value("civils", 0) && i < int(places.size()); ++i) {
-        const Layout::Spot& place = places[size_t(i)];
-        SceneObject& civil = Use(kit, Format("cars/civil_{}", i % 3 + 1).c_str(), {place.position + Vec3{0, 0.1f, 0}, place.yaw});
+    const auto spots = layout.Spots("civils");
+    for (int i = 0; i < row.value("civils", 0) && i < int(spots.size()); ++i) {
+        const Layout::Spot& spot = spots[size_t(i)];
+        SceneObject& civil = Use(kit, Format("cars/civil_{}", i % 3 + 1).c_str(), {spot.position + Vec3{0, 0.1f, 0}, spot.yaw});
         made.push_back(civil.Get<Car_Civil>());
         made.back()->CocoonTranformToEnemyType = FindHatchling(row);
     }
@@ -175,21 +175,21 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
         Road(*lesson.Find("Gates"), layout, row, seed).PutGates("level/lesson_gate", 3);
     }
     BuildBystanders(kit, layout, row);
-    BuildGuards(kit, layout, row, level, mission->IsOnTheWay());
+    BuildGuards(kit, layout, row, level, mission->HasGuardsAlongRoute());
 }
 
 std::string FilmPath(const std::string& film) { return "cinematics/" + film; }
-void AddCinematic(SceneObject& root, const std::string& film, Vec3 place, int pack, int number) {
-    Use(root, FilmPath(film).c_str(), {place}).Get<ILevelCinematic>()->SetLevel(pack, number);
+void AddCinematic(SceneObject& root, const std::string& film, Vec3 position, int pack, int number) {
+    Use(root, FilmPath(film).c_str(), {position}).Get<ILevelCinematic>()->SetLevel(pack, number);
 }
 /// Adds the level's cut scenes that the player hasn't seen yet.
 void BuildCinematics(SceneObject& root, const LevelsConfig::LevelClass& level, int pack, int number) {
-    const auto add = [&](const std::string& film, Vec3 place) { AddCinematic(root, film, place, pack, number); };
+    const auto add = [&](const std::string& film, Vec3 position) { AddCinematic(root, film, position, pack, number); };
     const auto isKnown = [](const std::string& film) {
         const SceneObject* original = Templates::Find(FilmPath(film));
-        return original && original->Get<ILevelCinematic>()->IsKnown();
+        return original && original->Get<ILevelCinematic>()->HasBeenSeen();
     };
-    if (level.Begin && !isKnown(level.Begin->name)) add(level.Begin->name, level.Begin->place);
+    if (level.Begin && !isKnown(level.Begin->name)) add(level.Begin->name, level.Begin->position);
     if (const auto saved = Progress::levels().GetLevel(pack, number); !level.IsBossLevel() || !saved || saved->IsKilledBoss) return;
     const auto* boss = EnemiesConfig::Instance().GetEnemyByType(level.LevelMission.BossType);
     for (const char* part : {"intro", "defeat"})
@@ -209,7 +209,7 @@ void BuildReplay(SceneObject& root, const Layout& layout, const JsonDocument& ro
 void BuildSecretPlace(SceneObject& root, const Layout& layout) {
     const Layout::SecretLane lane = layout.Secret();
     SceneObject& secret = Child(root, "SecretPlace");
-    auto& place = secret.Add<SecretPlace_Controller>();
+    auto& controller = secret.Add<SecretPlace_Controller>();
     const auto addVolume = [&](const Layout::Spot& spot) {
         SceneObject& object = Child(secret, "Volume", spot.position + Vec3{0, 1, 0}, spot.Rotation());
         auto& volume = object.Add<BoxCollider>();
@@ -219,8 +219,8 @@ void BuildSecretPlace(SceneObject& root, const Layout& layout) {
     };
     Layout::Spot farEnter = lane.exits.back();
     farEnter.position -= farEnter.Rotation() * Vec3{0, 0, Distance(lane.enter.position, lane.exits.front().position)};
-    for (const auto& enter : {lane.enter, farEnter}) place.EnterTriggers.push_back(addVolume(enter));
-    for (const auto& exit : lane.exits) place.ExitTriggers.push_back(addVolume(exit));
+    for (const auto& enter : {lane.enter, farEnter}) controller.EnterTriggers.push_back(addVolume(enter));
+    for (const auto& exit : lane.exits) controller.ExitTriggers.push_back(addVolume(exit));
     for (const auto& spot : lane.prizes) Use(secret, "bonuses/ruby", spot);
 }
 
@@ -247,7 +247,7 @@ std::optional<Layout> ReadLayout(const JsonDocument& row) {
         return Layout(row);
     } catch (const std::exception& error) {
         Log::Error("The place {} is damaged: {}", name, error.what());
-        AddressablesWrapper::DropLayout(name);
+        AddressablesWrapper::DeleteLayout(name);
         return std::nullopt;
     }
 }

@@ -87,7 +87,7 @@ Routine Level_Controller::Begin() {
     co_await NextFrame();
 
     AliensFactory->onDead.Add(*this, [this](Car_Enemy& enemy) { EnemyDead(enemy); });
-    AliensFactory->Init({Tally.Pack, Tally.Level, LevelInfo, isTutorialLevel, LevelInfo ? Missions->MainMission().Invaders() : std::nullopt},
+    AliensFactory->Init({Tally.Pack, Tally.Level, LevelInfo, isTutorialLevel, LevelInfo ? Missions->MainMission().InvaderLimit() : std::nullopt},
                         _player.Get());
     CivilFactory->onDead.Add(*this, [this](Car_Civil& civil) { CarDead(civil, LevelInfo ? LevelInfo->CivilsPercent : 0); });
     if (LevelInfo)
@@ -175,7 +175,7 @@ void Level_Controller::StartLevel() {
         _player->EatAnimator->SetTrigger("is_VOICE_01");
     }
     BeginPlay();
-    Missions->PassTime(0);                    // shows the time from the first frame
+    Missions->AdvanceClock(0);                // shows the time from the first frame
     if (!App::IsFocused()) _hud->PauseOpen(); // the player switched to another window during loading
     Tally.deadEnemies = 0;
 }

@@ -4,7 +4,7 @@
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/items.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
@@ -26,7 +26,7 @@ using Moment = ILevelCinematic::Moment;
 using Weekly = Contracts::WeeklyMissions_Manager::Type;
 
 namespace {
-void CountWeekly(Weekly type, float value = 1) { Outside::Get().onWeeklyAction(type, value); }
+void CountWeekly(Weekly type, float value = 1) { ServiceHooks::Get().onWeeklyAction(type, value); }
 
 /// Counts a kill for the weekly missions. Kills by rams, drones and turrets always count as killed enemies, since these weapons don't
 /// name the car as attacker.
@@ -98,7 +98,7 @@ void Level_Controller::FailLevel() {
     Tally.End(false, 0);
     EndGame(false);
     for (const auto type : PremiumShopGoods::OfferAfterFail()) Start(OfferToTry(type));
-    LevelTally::Keep();
+    LevelTally::SaveNow();
     _hud->Result(&Tally, 1);
 }
 
@@ -121,7 +121,7 @@ Routine Level_Controller::EndInvasion(bool isWin) {
 
 Routine Level_Controller::OfferToTry(Contracts::Purchaser_v2::Type type) {
     co_await RealSeconds(3.7f);
-    Outside::Get().onCouldTryEquipment(type);
+    ServiceHooks::Get().onCouldTryEquipment(type);
 }
 
 void Level_Controller::OnWinLevel() {
@@ -140,7 +140,7 @@ void Level_Controller::OnWinLevel() {
     _hud->DisableControls();
     if (Body* body = _player->Rigidbody()) body->SetVelocity(body->Velocity() * 0.7f);
     EndGame(true);
-    LevelTally::Keep();
+    LevelTally::SaveNow();
     for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>()) emitter->Stop();
     Start(Celebrate(!IsWonAtFinish()));
     if (Tally.IsNewBoss) Start(PlayBossEnd());

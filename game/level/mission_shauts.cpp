@@ -20,7 +20,7 @@ Routine MissionShauts::ShautsDelayer() {
     co_await Frames(3);                                // until the mission exists
     const auto* level = Level_Controller::Instance();
     if (!level || !level->Player()) co_return;
-    Show(level->Missions->MainMission().Wish());
+    Show(level->Missions->MainMission().HintIcon());
     for (;;) {
         co_await Seconds(Before);
         _isShown = true;
@@ -46,6 +46,6 @@ void MissionShauts::OnLateFrame() {
     missionShautsAnimator->SetBool("is_ON", _isShown && Fight::IsGamePlay() && !player->IsDeath());
     const Camera* camera = level->CameraControllerSystem()->Cam();
     if (!camera) return;
-    const Quat turn = Quat::Euler(0, camera->GetTransform().EulerAngles().y, 0);
-    GetTransform().SetPose({player->Position() + turn * Vec3{1.1f, 2.6f, 1.75f}, turn});
+    const Quat rotation = Quat::Euler(0, camera->GetTransform().EulerAngles().y, 0);
+    GetTransform().SetPose({player->Position() + rotation * Vec3{1.1f, 2.6f, 1.75f}, rotation});
 }

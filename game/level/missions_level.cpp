@@ -53,9 +53,9 @@ void Missions_Level::AddMissionCounter(Type type, float count) {
     }
 }
 
-void Missions_Level::OnFrame() { PassTime(Time::Delta()); }
+void Missions_Level::OnFrame() { AdvanceClock(Time::Delta()); }
 
-void Missions_Level::PassTime(float seconds) {
+void Missions_Level::AdvanceClock(float seconds) {
     auto& level = *Level_Controller::Instance();
     // The clock stops after the last phase, and when the level is won.
     if (!Fight::IsClockRunning() || level.isTutorialLevel || IsMainCompleted() || _countFadedStar >= std::min(int(timers.size()), 3)) return;

@@ -31,7 +31,7 @@ public:
     int getCountStarIHaveIsNow() const { return 3 - _countFadedStar; }
     const std::vector<int>& Timers() const { return timers; }
     /// Advances the star clock.
-    void PassTime(float seconds);
+    void AdvanceClock(float seconds);
 
     Event<> OnCompleteCurrentMission;
     Event<> onNextStep;   ///< the mission continues with another goal, e.g. bringing what was fetched

@@ -113,12 +113,12 @@ void RocketPartOnLevel_Part::OnTriggerEnter(Collider& other) {
 }
 
 void PlacePrizes(int rocketPartID) {
-    const auto places = Scenes::FindAll<BoxOnLevel_Giftboxes>();
+    const auto boxes = Scenes::FindAll<BoxOnLevel_Giftboxes>();
     const auto& levels = Progress::levels();
-    const int chosen = levels.IsBoxActivate_onCurrentLevel() ? Random::Range(0, int(places.size())) : -1;
-    for (int i = 0; i < int(places.size()); ++i) {
-        if (i == chosen) places[size_t(i)]->Init(levels.BoxOnLevel_Type);
-        else places[size_t(i)]->Object().SetActive(false);
+    const int chosen = levels.IsBoxActivate_onCurrentLevel() ? Random::Range(0, int(boxes.size())) : -1;
+    for (int i = 0; i < int(boxes.size()); ++i) {
+        if (i == chosen) boxes[size_t(i)]->Init(levels.BoxOnLevel_Type);
+        else boxes[size_t(i)]->Object().SetActive(false);
     }
     auto* part = Scenes::FindFirst<RocketPartOnLevel_Part>();
     if (!part) return;

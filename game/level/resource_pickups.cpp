@@ -25,7 +25,7 @@ void ResourceCollectible::Init(OnCollect onCollect, bool addForce) {
     SetTouch(true);
     if (auto* body = Get<Body>()) {
         body->SetKinematic(false);
-        if (addForce) body->AddForce(Vec3{way.x, 1, way.y} * Force, ForceMode::Impulse);
+        if (addForce) body->AddForce(Vec3{throwDirection.x, 1, throwDirection.y} * Force, ForceMode::Impulse);
     }
     _isCollected = false;
     Start(Rest());
@@ -74,11 +74,11 @@ ResourcesCollectibles_Controller::Type ResourcesCollectibles_Controller::Draw() 
     }
     return Type::none;
 }
-ResourceCollectible* ResourcesCollectibles_Controller::Throw(Vec3 position, Type type, Vec2 way) {
+ResourceCollectible* ResourcesCollectibles_Controller::Throw(Vec3 position, Type type, Vec2 direction) {
     auto* pickUp = PoolV2::Put<ResourceCollectible>(type, {position});
     if (!pickUp) return nullptr;
     const Ref<ResourcesCollectibles_Controller> self = this;
-    pickUp->way = way;
+    pickUp->throwDirection = direction;
     pickUp->Init(
         [self](BaseCollectible& taken) {
             if (self) self->OnCollect(taken);
@@ -88,19 +88,19 @@ ResourceCollectible* ResourcesCollectibles_Controller::Throw(Vec3 position, Type
     return pickUp;
 }
 namespace {
-Vec2 RandomWay() { return {Random::Value(), Random::Value()}; }
+Vec2 RandomDirection() { return {Random::Value(), Random::Value()}; }
 }
 void ResourcesCollectibles_Controller::ResourcesSpawn(Vec3 position, int num) {
     // Alternates between left and right of the center: with random directions alone, pick-ups would overlap. Turbo flies less far than
     // the others.
-    static constexpr Vec2 Ways[] = {{0, 0.92f}, {0.92f, 0}, {1, 1}, {0.7f, 1.7f}, {1.7f, 0.7f}};
+    static constexpr Vec2 Directions[] = {{0, 0.92f}, {0.92f, 0}, {1, 1}, {0.7f, 1.7f}, {1.7f, 0.7f}};
     const bool isMirrored = Random::Value() < 0.5f;
     size_t thrown = 0;
     for (int i = 0; i < num; ++i) {
         const Type type = Draw();
         if (type == Type::none || type == Type::GoldKey_Box) continue;
-        const Vec2 way = thrown < std::size(Ways) ? Ways[thrown++] * Random::Range(0.95f, 1.0f) : RandomWay();
-        Throw(position, type, isMirrored ? Vec2{way.y, way.x} : way);
+        const Vec2 direction = thrown < std::size(Directions) ? Directions[thrown++] * Random::Range(0.95f, 1.0f) : RandomDirection();
+        Throw(position, type, isMirrored ? Vec2{direction.y, direction.x} : direction);
     }
 }
 void ResourcesCollectibles_Controller::ResourcesTry(Vec3 position) {
@@ -113,7 +113,7 @@ void ResourcesCollectibles_Controller::ResourcesTry(Vec3 position) {
 }
 void ResourcesCollectibles_Controller::SpawnResource(Vec3 position, Type type, bool addforce) { Start(ThrowHigh(position, type, addforce)); }
 Routine ResourcesCollectibles_Controller::ThrowHigh(Vec3 position, Type type, bool addforce) {
-    const Ref<ResourceCollectible> pickUp = Throw(position, type, RandomWay());
+    const Ref<ResourceCollectible> pickUp = Throw(position, type, RandomDirection());
     if (!pickUp) co_return;
     if (addforce) {
         pickUp->SetTouch(false);

@@ -12,7 +12,7 @@ public:
     Ref<SceneObject> Body_Obj;
     Ref<Collider> ColliderTrigger;
     float TimeToEndAfterCollect = 1, TimeToCanCollect = 1.5f, Force = 5;
-    Vec2 way; ///< direction of the throw along x and z; 1 is the full force
+    Vec2 throwDirection; ///< along x and z; 1 is the full force
     FIELDS_OF(BaseCollectible, Body_Obj, ColliderTrigger, TimeToEndAfterCollect, TimeToCanCollect, Force)
 
 protected:
@@ -46,7 +46,7 @@ public:
 private:
     void OnCollect(BaseCollectible& pickUp);
     Type Draw() const;
-    ResourceCollectible* Throw(Vec3 position, Type type, Vec2 way);
+    ResourceCollectible* Throw(Vec3 position, Type type, Vec2 direction);
     Routine ThrowHigh(Vec3 position, Type type, bool addforce);
     Routine ScanScene();
 

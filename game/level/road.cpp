@@ -14,44 +14,44 @@ Road::Road(SceneObject& things, const Layout& layout, const JsonDocument& level,
     std::ranges::shuffle(_free, shuffle);
 }
 
-void Road::Lack(const char* what) const { Log::Error("levels.json, level {}: its place has too few {}", row.value("id", ""), what); }
+void Road::LogShortage(const char* what) const { Log::Error("levels.json, level {}: its place has too few {}", row.value("id", ""), what); }
 
-SceneObject& Road::PutAt(const Spot& spot, const char* thing) { return Places::Use(_things, thing, spot); }
+SceneObject& Road::PutAt(const Spot& spot, const char* name) { return Places::Use(_things, name, spot); }
 
 void Road::PutGates(const char* gate, int count) {
-    if (count > int(line.size())) Lack("points in its line");
+    if (count > int(line.size())) LogShortage("points in its line");
     if (line.empty()) return;
     size_t first = 0; // index of the nearest point ahead of the start
     float nearest = 1e9f;
     for (size_t i = 0; i < line.size(); ++i) {
-        const Vec3 way = line[i].position - start.position;
-        if (Dot(way, start.Rotation() * Vec3::Forward()) < 4 || way.Length() >= nearest) continue;
-        nearest = way.Length();
+        const Vec3 offset = line[i].position - start.position;
+        if (Dot(offset, start.Rotation() * Vec3::Forward()) < 4 || offset.Length() >= nearest) continue;
+        nearest = offset.Length();
         first = i;
     }
     for (int i = 0; i < count; ++i) PutAt(line[(first + size_t(i)) % line.size()], gate).Get<AbstractCheckPoint>()->Index = i + 1;
 }
 
-SceneObject& Road::Take(std::vector<Spot>::iterator spot, const char* thing) {
+SceneObject& Road::Take(std::vector<Spot>::iterator spot, const char* name) {
     const Spot taken = *spot;
     _free.erase(spot);
-    return PutAt(taken, thing);
+    return PutAt(taken, name);
 }
-SceneObject* Road::Put(const char* thing) { return _free.empty() ? nullptr : &Take(_free.begin(), thing); }
-void Road::Put(const char* thing, int count) {
-    if (count > int(_free.size())) Lack("spots");
-    for (int i = 0; i < count; ++i) Put(thing);
+SceneObject* Road::Put(const char* name) { return _free.empty() ? nullptr : &Take(_free.begin(), name); }
+void Road::Put(const char* name, int count) {
+    if (count > int(_free.size())) LogShortage("spots");
+    for (int i = 0; i < count; ++i) Put(name);
 }
 
-SceneObject* Road::PutFarFrom(const std::vector<Vec3>& places, const char* thing) {
+SceneObject* Road::PutFarFrom(const std::vector<Vec3>& positions, const char* name) {
     const auto distance = [&](const Spot& spot) {
         float nearest = 1e9f;
-        for (const Vec3 place : places) nearest = std::min(nearest, Distance(spot.position, place));
+        for (const Vec3 position : positions) nearest = std::min(nearest, Distance(spot.position, position));
         return nearest;
     };
-    return _free.empty() ? nullptr : &Take(std::ranges::max_element(_free, {}, distance), thing);
+    return _free.empty() ? nullptr : &Take(std::ranges::max_element(_free, {}, distance), name);
 }
-int Road::BeginFarFrom(Vec3 place, float distance) {
-    const auto near = std::ranges::stable_partition(_free, [&](const Spot& spot) { return Distance(spot.position, place) > distance; });
+int Road::BeginFarFrom(Vec3 position, float distance) {
+    const auto near = std::ranges::stable_partition(_free, [&](const Spot& spot) { return Distance(spot.position, position) > distance; });
     return int(near.begin() - _free.begin());
 }

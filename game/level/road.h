@@ -12,21 +12,21 @@ public:
     /// `things` becomes the parent of all that is placed; `seed` shuffles the free spots.
     Road(SceneObject& things, const Layout& layout, const JsonDocument& row, unsigned seed);
 
-    SceneObject& PutAt(const Spot& spot, const char* thing);
+    SceneObject& PutAt(const Spot& spot, const char* name);
     /// Places gates along the route, numbered from the start.
     void PutGates(const char* gate, int count);
 
     /// Places an object on the next free spot. Null if none is left.
-    SceneObject* Put(const char* thing);
+    SceneObject* Put(const char* name);
     /// Places `count` objects, each on a free spot.
-    void Put(const char* thing, int count);
+    void Put(const char* name, int count);
     /// Places an object on the free spot farthest from all of these positions. Null if none is left.
-    SceneObject* PutFarFrom(const std::vector<Vec3>& places, const char* thing);
-    /// Makes `Put` start with free spots farther than `distance` from `place`. Returns how many of those there are.
-    int BeginFarFrom(Vec3 place, float distance);
+    SceneObject* PutFarFrom(const std::vector<Vec3>& positions, const char* name);
+    /// Makes `Put` start with free spots farther than `distance` from `position`. Returns how many of those there are.
+    int BeginFarFrom(Vec3 position, float distance);
 
     /// Logs that the environment has too few of something for this level.
-    void Lack(const char* what) const;
+    void LogShortage(const char* what) const;
 
     const JsonDocument& row; ///< the level's row in levels.json
     const Spot start;
@@ -34,7 +34,7 @@ public:
     const std::vector<Spot> line; ///< the route, in driving order
 
 private:
-    SceneObject& Take(std::vector<Spot>::iterator spot, const char* thing);
+    SceneObject& Take(std::vector<Spot>::iterator spot, const char* name);
 
     SceneObject& _things;
     std::vector<Spot> _free;

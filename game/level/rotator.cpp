@@ -7,12 +7,12 @@
 COMPONENT(Rotator)
 
 namespace {
-std::minstd_rand chance; // separate from the game's random numbers, which decoration must not change
-const bool resets = Frame::On(Frame::Stage::Reset, [] { chance.seed(); });
+std::minstd_rand rng; // separate from the game's random numbers, which decoration must not change
+const bool resets = Frame::On(Frame::Stage::Reset, [] { rng.seed(); });
 }
 
 void Rotator::OnCreated() {
-    const auto between = [](float low, float high) { return low + (high - low) * float(chance() % 4096) / 4095; };
+    const auto between = [](float low, float high) { return low + (high - low) * float(rng() % 4096) / 4095; };
     _speed = between(SpeedMin, SpeedMax);
     const float start = between(0, 360);
     GetTransform().SetLocalRotation(GetTransform().LocalRotation() * Quat::Euler(RotateX ? start : 0, RotateY ? start : 0, RotateZ ? start : 0));

@@ -67,15 +67,15 @@ Routine TestLevel::Begin() {
     while (!(points = Scenes::FindFirst<TeamsSpawnPoints>())) co_await NextFrame();
 
     for (auto* bonus : Scenes::FindAll<CollectibleObject>(Scenes::Which::All)) _bonuses.push_back(bonus);
-    const auto place = [&](const ICarData& data, Teams team) {
+    const auto addCar = [&](const ICarData& data, Teams team) {
         const auto at = points->PointsOf(team);
         return at.empty() || !at.front().point ? nullptr : Place(data, team, *at.front().point);
     };
-    _bot = place(BaseCarData(14, 2), Teams::Team_2);
+    _bot = addCar(BaseCarData(14, 2), Teams::Team_2);
     if (_bot) LetDrive(*_bot);
     Equip(std::move(items));
     const auto saved = Progress::cars().GetCurrentCar();
-    if (saved) _player = place(ProgressCarData(*saved), Teams::Team_1);
+    if (saved) _player = addCar(ProgressCarData(*saved), Teams::Team_1);
     if (_player) {
         _player->ReInitEquipments(ProgressPlayerModel(Teams::Team_1, *saved, Progress::equipments()));
         _keyboardCarController = std::make_unique<KeyboardCarController>(*_player);

@@ -188,6 +188,6 @@ bool Map_UI_Brieffing_ButsNextLevel::TryGoToNextLevel(int pack, int level) {
     std::vector<LevelsConfig::PackAndLevel> skipped;
     const auto next = GetActiveNextLevel(pack, level, skipped);
     if (!next) return false;
-    Map_Controller::Instance()->LeadTo(next->Pack, next->Level);
+    Map_Controller::Instance()->GoToLevel(next->Pack, next->Level);
     return true;
 }

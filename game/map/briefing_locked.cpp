@@ -6,7 +6,7 @@
 #include "game/contracts/top_bar.h"
 #include "game/data/config/block_levels.h"
 #include "game/data/progress/game_section.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/foundation/localization.h"
 #include "game/map/map_controller.h"
 #include "game/map/map_planet.h"
@@ -128,7 +128,7 @@ void BrieffingViewLocked::RepairStackOnRoad() {
         ReInit_SpecOffer_UnlockBlockedLevel();
         return;
     }
-    const Trade trade;
+    const Transaction transaction;
     for (const Resource& resource : config->ResourceToUnlocks)
         if (const auto type = resource.Resource()) Progress::game().IncreaseResourceByType(*type, -resource.Count);
     saved->IsUnlocked = true;
@@ -159,7 +159,7 @@ void BrieffingViewLocked::Keys_Use_Press() {
     const int golden = _currentShowedLevelInfo->GoldKeyToUnlockLevel, silver = _currentShowedLevelInfo->SilverKeyToUnlockLevel;
     if (!saved || saved->IsUnlockedByKey) return;
     if (game.GoldenKeys < golden || game.SilverKeys < silver) return Sound::PlayOnce("event:/UI/ui_refuse");
-    const Trade trade;
+    const Transaction transaction;
     game.GoldenKeys -= golden;
     game.SilverKeys -= silver;
     saved->IsUnlockedByKey = true;

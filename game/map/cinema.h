@@ -74,7 +74,7 @@ public:
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Cinema; }
     std::optional<TopBarParts> BarParts() const override {
-        return TopBarParts{.way = TopBarParts::Way::Back, .isLeft = true, .resources = true, .keys = true, .shop = true};
+        return TopBarParts{.button = TopBarParts::Button::Back, .leftPanel = true, .resources = true, .keys = true, .shop = true};
     }
 
     FIELDS_OF(MapScreen, _switchAnimator, Categories, TimeToReset_Text, countUnlockedCinematics_Text, PanelsList, PanelTemplate, FilmTemplate, Holes,

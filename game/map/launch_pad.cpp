@@ -7,7 +7,7 @@
 #include "game/data/config/levels.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/game_center.h"
 #include "game/shell/game.h"
@@ -52,7 +52,7 @@ void LaunchPad_Controller::OnCreated() {
     UI->Display->onShow().Add(*this, [this] { UI->LaunchControlls->Hide(); });
     UI->LaunchControlls->onShow().Add(*this, [this] { UI->Display->Hide(); });
     UI->Categories->Init();
-    UI_TopPane::Instance()->PutLeft(UI->Categories->GetTransform());
+    UI_TopPane::Instance()->AddToLeftPanel(UI->Categories->GetTransform());
     UI->Categories->onChanging().Add(*this, &LaunchPad_Controller::OnChangingCategory);
     UI->Display->onPressSection.Add(*this, [this](int id) { Platform->Deliver(id); });
     UI->Display->onInstall.Add(*this, &LaunchPad_Controller::InstallPress);
@@ -80,7 +80,7 @@ void LaunchPad_Controller::OnTop() {
     OnChangingCategory(UI->Categories->Current());
 }
 
-void LaunchPad_Controller::MakeRoom(Cover cover) {
+void LaunchPad_Controller::OnCovered(Cover cover) {
     UI->Categories->Panel().Hide();
     if (cover != Cover::Scene) return;
     UI->Display->Hide();
@@ -103,7 +103,7 @@ void LaunchPad_Controller::InstallPress(int id) {
     auto& game = Progress::game();
     const auto part = game.GetRocketPart(id);
     if (!part || !part->IsFound || part->IsInstalled) return;
-    const Trade trade;
+    const Transaction transaction;
     part->IsInstalled = true;
     if (game.IsRocketRestored()) GameCenter::SpaceMan();
     Platform->SetAnimationPart(id);
@@ -116,8 +116,8 @@ void LaunchPad_Controller::InstallPress(int id) {
 void LaunchPad_Controller::FindPress(int rocketPartID) {
     const auto part = Progress::game().GetRocketPart(rocketPartID);
     if (!part || part->IsFound) return; // pressed while the button was fading out
-    const auto place = LevelsConfig::Instance().GetPackLevelsByRocketPartID(rocketPartID);
-    Game::OpenMap(Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing, place.Pack, place.Level);
+    const auto level = LevelsConfig::Instance().GetPackLevelsByRocketPartID(rocketPartID);
+    Game::OpenMap(Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing, level.Pack, level.Level);
 }
 
 Routine LaunchPad_Controller::CheckRewardForRestoreCompletedRocket() {

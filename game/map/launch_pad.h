@@ -63,9 +63,9 @@ public:
 class LaunchPad_Controller : public Component, public Screen {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::LaunchPad; }
-    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Back, .isLeft = true}; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.button = TopBarParts::Button::Back, .leftPanel = true}; }
     void OnTop() override;
-    void MakeRoom(Cover cover) override;
+    void OnCovered(Cover cover) override;
     void Back() override; ///< returns to the map
 
     FIELDS_OF(Component, UI, Platform, _camera, secondsDelayToShowCompletedPanel)

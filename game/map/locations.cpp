@@ -28,7 +28,7 @@ void Map_UI_Locations_Button::ReInit() {
     }
     const auto first = Progress::levels().GetLevel(LocationID, country->Levels.front().Level);
     StateAnimator->SetBool("is_UNLOCKED", first && !first->Locked);
-    TxtStars->SetText(Format("{} {}/{}", Pictures::InText("star"), won, possible));
+    TxtStars->SetText(Format("{} {}/{}", Pictures::TextTag("star"), won, possible));
 }
 
 void Map_UI_Locations_Button::ShowFocus(int packInView) { Get<Box>()->style = packInView == LocationID ? "selected" : "plain"; }

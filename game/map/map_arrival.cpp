@@ -84,18 +84,18 @@ Routine Map_Controller::GoOnFromLastLevel() {
     const int openPack = game.openAfterLoadScene_Map_Pack, openLevel = game.openAfterLoadScene_Map_Level;
     switch (game.openAfterLoadScene_Map) {
     case Open::RotateToLevel:
-        if (_isLed && IsFree()) Planet->RotateTo(openPack, openLevel);
+        if (_isUntouched && IsIdle()) Planet->RotateTo(openPack, openLevel);
         break;
     case Open::RotateToLevelAndShowBrieffing:
         game.openAfterLoadScene_Map = Open::None; // cleared early: a player who leaves now will come back for another reason
-        co_await Until([this] { return IsFree() || _currentPack > 0; });
+        co_await Until([this] { return IsIdle() || _currentPack > 0; });
         if (_currentPack > 0) break; // the player has already chosen a level
-        LeadTo(openPack, openLevel);
+        GoToLevel(openPack, openLevel);
         break;
     case Open::RotateToLevelAfterWinLevel:
         co_await Seconds(last && last->Complate ? _timeToGoToNextLevel : _timeWaitShowingCompleteLevel);
         if (!last || last->StarsCurrent <= 0) break;
-        co_await Until([this] { return IsFree(); });
+        co_await Until([this] { return IsIdle(); });
         if (GoOn()) co_await Seconds(1);
         break;
     default: break;
@@ -110,7 +110,7 @@ bool Map_Controller::GoOn() {
     const auto& levels = Progress::levels();
     const int pack = levels.LastLoad_Pack, level = levels.LastLoad_Level;
     const auto last = levels.GetLevel(pack, level);
-    return _isLed && last && last->StarsCurrent > 0 && UI->Brieffing->ButsNextLevel().TryGoToNextLevel(pack, level);
+    return _isUntouched && last && last->StarsCurrent > 0 && UI->Brieffing->ButsNextLevel().TryGoToNextLevel(pack, level);
 }
 
 Routine Map_Controller::NextLevel_Animation() {
@@ -143,7 +143,7 @@ void Map_Controller::AskForRating() {
     if (!third || third->StarsCurrent <= 0) return;
     // If the player is busy or has come to look for a level, they are asked another time.
     const bool wantsLevel = Game::Instance().openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
-    if (!IsFree() || wantsLevel) return;
+    if (!IsIdle() || wantsLevel) return;
     if (game.RateUs_Shows <= 0) {
         ++game.RateUs_Shows;
         WrapperForNewAndroidRateUs::instance().Show();

@@ -5,8 +5,8 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/world_text.h"
 
-/// Rotation of the camera rig that faces a place on the globe. `place`, in degrees: x down from the middle, y around the globe.
-inline Quat Facing(Vec2 place) { return Quat::Euler(-place.x, place.y, 0); }
+/// Rotation of the camera rig that faces a place on the globe. `angles`, in degrees: x down from the middle, y around the globe.
+inline Quat Facing(Vec2 angles) { return Quat::Euler(-angles.x, angles.y, 0); }
 
 /// A building on the globe, which opens the same place as a button of the bottom row. Gray while closed, lit when open. A sign above
 /// the building shows that something is waiting there; the sign is hidden near the globe's rim. The building is rotated like the

@@ -19,7 +19,7 @@ COMPONENT(MapCameraRotator)
 COMPONENT(Map_ClickManager)
 
 namespace {
-float Likeness(const Quat& a, const Quat& b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+float QuatDot(const Quat& a, const Quat& b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 }
 
 // The camera rig
@@ -38,22 +38,22 @@ void MapCameraRotator::RotateToTargetRot(const Quat& rotation) {
 
 float MapCameraRotator::AngleLeft() const {
     if (!_isRotatingToTargetRot) return 0;
-    return 2 * std::acos(std::min(1.0f, std::abs(Likeness(GetTransform().Rotation(), _targetRot)))) * RadToDeg;
+    return 2 * std::acos(std::min(1.0f, std::abs(QuatDot(GetTransform().Rotation(), _targetRot)))) * RadToDeg;
 }
 
 void MapCameraRotator::OnFrame() {
     if (_isRotatingToTargetRot) {
         const Quat rotation = Slerp(GetTransform().Rotation(), _targetRot, std::min(1.0f, speedRotating * Time::RealDelta()));
-        const bool isThere = std::abs(Likeness(rotation, _targetRot)) > 0.999999f; // too close for float precision to tell the angle from 0
+        const bool isThere = std::abs(QuatDot(rotation, _targetRot)) > 0.999999f; // too close for float precision to tell the angle from 0
         GetTransform().SetRotation(isThere ? _targetRot : rotation);
         _isRotatingToTargetRot = !isThere;
     }
     TurnLight();
     if (auto* camera = GetInChildren<Camera>()) {
         const float aside = 2.6f * std::min(1.0f, camera->Aspect() * 9 / 16); // panels get smaller on a narrow screen
-        _past += ((_looksPast ? aside : 0) - _past) * std::min(1.0f, 6 * Time::RealDelta());
-        Transform& place = camera->GetTransform();
-        place.SetLocalPosition({_past, place.LocalPosition().y, place.LocalPosition().z});
+        _shift += ((_isShifted ? aside : 0) - _shift) * std::min(1.0f, 6 * Time::RealDelta());
+        Transform& transform = camera->GetTransform();
+        transform.SetLocalPosition({_shift, transform.LocalPosition().y, transform.LocalPosition().z});
     }
     RotateWithWheel();
     bool isTurned = false;
@@ -142,8 +142,8 @@ void Map_ClickManager::ChooseByKey() {
     const Camera* camera = Camera::Main();
     if (!camera || Game::CurrentState() != Game::GameState::Map) return;
     const auto canTouch = [camera](Vec3 point) {
-        const Vec3 place = camera->WorldToScreen(point);
-        return !Canvas::IsOverCanvas({place.x, place.y});
+        const Vec3 onScreen = camera->WorldToScreen(point);
+        return !Canvas::IsOverCanvas({onScreen.x, onScreen.y});
     };
     if (auto* arena = map->ArenaOfCar()) {
         if (canTouch(arena->CarConnector().Position())) arena->Press();
@@ -180,8 +180,8 @@ Map_Level_Item* FindLevel(std::span<const RayHit> met, const Camera& camera, Vec
     for (const RayHit& hit : met) {
         auto* item = hit.collider->Object().GetInParents<Map_Level_Item>();
         if (!item) break;
-        const Vec3 place = camera.WorldToScreen(item->Top());
-        const float distance = (Vec2{place.x, place.y} - finger).Length();
+        const Vec3 onScreen = camera.WorldToScreen(item->Top());
+        const float distance = (Vec2{onScreen.x, onScreen.y} - finger).Length();
         if (!found || distance < closest) found = item, closest = distance;
     }
     return found;
@@ -211,5 +211,5 @@ void Map_ClickManager::Check(Vec2 from, Vec2 to) {
         return;
     }
     map->UI->Brieffing->Hide();
-    if (auto* place = met.empty() ? nullptr : met.front().collider->Object().GetInParents<Map_PlaceMarker>()) place->Press();
+    if (auto* marker = met.empty() ? nullptr : met.front().collider->Object().GetInParents<Map_PlaceMarker>()) marker->Press();
 }

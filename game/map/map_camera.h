@@ -22,7 +22,7 @@ public:
     /// Whether the player may turn the globe. For tutorials; cut scenes have a lock of their own.
     bool isCanRotateWithTouch = true;
     /// Moves the view sideways, so that its target appears on the left, beside an open panel.
-    void LookPast(bool aside) { _looksPast = aside; }
+    void ShiftView(bool aside) { _isShifted = aside; }
     /// Degrees: x around the globe, y up and down it.
     void RotateByDir(Vec2 step);
 
@@ -49,8 +49,8 @@ private:
     Ref<Atmosphere> _light;           ///< turns with the camera, so that the lighting stays the same for the viewer
     float _lightYaw = 30, _lightPitch = 22;
 
-    bool _isRotatingToTargetRot = false, _lockRotate = false, _looksPast = false, _followsFinger = false;
-    float _past = 0; // current sideways offset, in units
+    bool _isRotatingToTargetRot = false, _lockRotate = false, _isShifted = false, _followsFinger = false;
+    float _shift = 0; // current sideways offset, in units
     Quat _targetRot;
     Vec2 _dir, _prevTochPos;
     float _wheeled = 0; // degrees still to turn after moving the mouse wheel

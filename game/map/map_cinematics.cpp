@@ -15,7 +15,7 @@ using State = Game::GameState;
 namespace {
 struct Fall {
     int pack, level;
-    Map_Level_Item::AnimFallRocketPartType way;
+    Map_Level_Item::AnimFallRocketPartType animation;
 };
 constexpr Fall Falls[] = {{2, 3, Map_Level_Item::AnimFallRocketPartType::fall_02},
                           {2, 11, Map_Level_Item::AnimFallRocketPartType::fall_01},
@@ -39,7 +39,7 @@ void Map_Cinematics::EndCinematic() {
     UI->CinematicLines->Hide();
 }
 
-void Map_Cinematics::TurnTo(const Transform& place) { Planet->MapCameraRotator->RotateToTargetRot(place.Rotation()); }
+void Map_Cinematics::TurnTo(const Transform& target) { Planet->MapCameraRotator->RotateToTargetRot(target.Rotation()); }
 void Map_Cinematics::TurnToCar() { Map_Controller::Instance()->TurnToCar(); }
 bool Map_Cinematics::IsTurning() const { return Planet->MapCameraRotator->AngleLeft() > 2; }
 void Map_Cinematics::ReinitAllItmLevels() { Planet->ReinitAllItmLevels(); }
@@ -70,7 +70,7 @@ Routine Map_Cinematics::PlayDue() {
     const bool showsRocket = std::exchange(Game::Instance().isShowRocketAfterLevelCinematicWithGator, false);
     const Ref<Map_UFOBlock> saucer = Planet->DueUFOBlock();
     const auto sendAway = [saucer] {
-        if (saucer) saucer->SetGone();
+        if (saucer) saucer->RemoveForGood();
     };
     if (showsRocket || (saucer && !IsRocketToBeDestroyed())) {
         Play(ShowTheWay(showsRocket, saucer), sendAway);
@@ -141,7 +141,7 @@ Routine Map_Cinematics::DestroyRocket() {
         TurnTo(below->GetTransform());
         co_await Until([this] { return !IsTurning(); });
         co_await Seconds(0.3f);
-        below->PlayAnimFallRocketPart(fall.way);
+        below->PlayAnimFallRocketPart(fall.animation);
         co_await Seconds(2);
     }
     co_await Seconds(1);

@@ -16,7 +16,7 @@ public:
 
     void BeginCinematic(std::function<void()> onSkip) override;
     void EndCinematic() override;
-    void TurnTo(const Transform& place) override;
+    void TurnTo(const Transform& target) override;
     void TurnToCar() override;
     bool IsTurning() const override;
     void ReinitAllItmLevels() override;

@@ -68,7 +68,7 @@ void Map_Controller::BindButtons() {
 // Interaction with other screens
 
 std::optional<TopBarParts> Map_Controller::BarParts() const {
-    return TopBarParts{.way = TopBarParts::Way::Settings, .isLeft = true, .stars = true, .missions = true, .boxes = true, .shop = true};
+    return TopBarParts{.button = TopBarParts::Button::Settings, .leftPanel = true, .stars = true, .missions = true, .boxes = true, .shop = true};
 }
 
 void Map_Controller::OnTop() {
@@ -76,7 +76,7 @@ void Map_Controller::OnTop() {
     MapOffers()->TryShow();
 }
 
-void Map_Controller::MakeRoom(Cover) {
+void Map_Controller::OnCovered(Cover) {
     UI->Brieffing->Hide();
     UI->BottomFunctionalUI().Hide();
     MapOffers()->Hide();
@@ -91,11 +91,11 @@ void Map_Controller::Back() {
 void Map_Controller::FollowBriefing() {
     UI->pnlNoBombsEquiped->Init([this] { LoadCurrentPackLevel(); });
     Planet->MapCameraRotator->EventOnRotate.Add(*this, [this] {
-        _isLed = false;
+        _isUntouched = false;
         UI->Brieffing->Hide();
     });
     const auto makeRoom = [this](bool isBriefed) {
-        Planet->MapCameraRotator->LookPast(isBriefed);
+        Planet->MapCameraRotator->ShiftView(isBriefed);
         UI->BottomFunctionalUI().ButtonCenteringToCar().SwitchTo(!isBriefed);
     };
     UI->Brieffing->onShow().Add(*this, [makeRoom] { makeRoom(true); });
@@ -158,7 +158,7 @@ void Map_Controller::OnLevelOpened(int pack, int level) {
 
 void Map_Controller::OnLevelPress(int pack, int level) {
     auto& levels = Progress::levels();
-    _isLed = false;
+    _isUntouched = false;
     _currentPack = pack;
     _currentLevel = level;
     const auto* config = LevelsConfig::Instance().GetLevelInfo(pack, level);
@@ -177,7 +177,7 @@ void Map_Controller::OnLevelPress(int pack, int level) {
     if (levels.IsUnlockedLevel(pack, level)) DriveTo(pack, level);
 }
 
-void Map_Controller::LeadTo(int pack, int level) {
+void Map_Controller::GoToLevel(int pack, int level) {
     Planet->RotateTo(pack, level);
     OnLevelPress(pack, level);
 }
@@ -218,12 +218,12 @@ void Map_Controller::OnClickButtonGarage() {
 void Map_Controller::AfterTurnTo(Place place, std::function<void()> action) {
     UI->Brieffing->Hide();
     Planet->MapCameraRotator->RotateToTargetRot(Planet->GetPlace(place)->GetTransform().Rotation());
-    _placeOpens.Stop(); // a newer choice replaces the last one
-    _placeOpens = GameFuncs::Instance().DoActionAfterTime(TIME_TO_ACTION_ON_START_ROTATE, [action = std::move(action)] {
+    _openingPlace.Stop(); // a newer choice replaces the last one
+    _openingPlace = GameFuncs::Instance().DoActionAfterTime(TIME_TO_ACTION_ON_START_ROTATE, [action = std::move(action)] {
         if (Game::CurrentState() == State::Map && !Screens::IsSceneCovered()) action(); // otherwise the player has opened something else meanwhile
     });
 }
-bool Map_Controller::IsFree() const { return Game::CurrentState() == State::Map && !Screens::IsSceneCovered() && !_placeOpens.IsRunning(); }
+bool Map_Controller::IsIdle() const { return Game::CurrentState() == State::Map && !Screens::IsSceneCovered() && !_openingPlace.IsRunning(); }
 void Map_Controller::OnClickButtonCinema() {
     AfterTurnTo(Place::Cinema, [self = Ref<Map_Controller>(this)] {
         if (self) self->UI->Cinema->Show();
@@ -239,7 +239,7 @@ void Map_Controller::OnClickButtonArena() {
     GameFuncs::Instance().DoActionAfterFrame(3, [] { IfOnline([] { Game::LoadScene(Game::Scenes::ArenaLobby); }); });
 }
 void Map_Controller::TurnToCountry(int pack) {
-    _isLed = false;
+    _isUntouched = false;
     UI->Brieffing->Hide();
     Planet->RotateTo(pack, LevelsConfig::Instance().GetPack(pack)->Levels.front().Level);
 }

@@ -14,7 +14,7 @@ public:
     /// Opens the briefing of a level, or the arena.
     void OnLevelPress(int pack, int level);
     /// Turns the globe to a level, even to a closed one, and opens it as if it had been pressed.
-    void LeadTo(int pack, int level);
+    void GoToLevel(int pack, int level);
     /// Called by the briefing's start button.
     void OnPressLevelPlayFromBreiffing();
     void LoadCurrentPackLevel();
@@ -44,7 +44,7 @@ public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Map; }
     std::optional<TopBarParts> BarParts() const override;
     void OnTop() override;
-    void MakeRoom(Cover) override;
+    void OnCovered(Cover) override;
     /// Leads to the garage.
     void Back() override;
 
@@ -78,7 +78,7 @@ private:
     void CreatePlayerCarOnMap();
     void AfterTurnTo(Place place, std::function<void()> action);
     /// Whether nothing covers the map and no chosen place is about to open.
-    bool IsFree() const;
+    bool IsIdle() const;
     void LoadLevels(int pack, int level);
     void AskForRating();
     static void SubmitScores();
@@ -86,8 +86,8 @@ private:
     float _timeWaitShowingCompleteLevel = 1.2f; // seconds
     float _timeToGoToNextLevel = 1.8f;
     int _currentPack = 0, _currentLevel = 0;
-    bool _isLed = true; ///< false once the player has turned the globe or chosen a level
-    RoutineHandle _placeOpens;
+    bool _isUntouched = true; ///< false once the player has turned the globe or chosen a level
+    RoutineHandle _openingPlace;
     Ref<Map_CarOnMap> _carOnMap;
     Ref<Map_Cinematics> _cinematics;
 };

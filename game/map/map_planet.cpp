@@ -57,9 +57,9 @@ std::optional<Vec2> Map_Level_Item::FocusPlace() const {
     const auto state = Game::CurrentState();
     if (!camera || (state != Game::GameState::Map && state != Game::GameState::Briffing)) return {};
     const Vec3 up = (Top() - GetTransform().Position()).Normalized(), view = (camera->GetTransform().Position() - Top()).Normalized();
-    const Vec3 place = camera->WorldToScreen(Top());
+    const Vec3 onScreen = camera->WorldToScreen(Top());
     if (Dot(up, view) < 0.35f) return {};
-    return Vec2{place.x, place.y};
+    return Vec2{onScreen.x, onScreen.y};
 }
 
 void Map_Level_Item::SetRocketPart() {
@@ -133,8 +133,8 @@ bool Map_Level_Block::IsUnlock() const {
 }
 
 void Map_Level_Block::RefreshArrow() {
-    const auto place = LevelsConfig::Instance().GetPackAndLevelByBlockedId(ID);
-    _animatorArrow->SetBool(AnimatorParams::IsOn, !place.LockedCommingSoon && !IsUnlock() && BlockLevels::Instance().GetCanByuBlockById(ID));
+    const auto level = LevelsConfig::Instance().GetPackAndLevelByBlockedId(ID);
+    _animatorArrow->SetBool(AnimatorParams::IsOn, !level.LockedCommingSoon && !IsUnlock() && BlockLevels::Instance().GetCanByuBlockById(ID));
 }
 
 void Map_Level_Block::PlayAnimationUnlockBlockLevel() {
@@ -199,7 +199,7 @@ Routine Map_GiftboxOnLevel::Remind() {
 
 void Map_UFOBlock::OnCreated() { Object().SetActive(!Progress::levels().GetUFOInMapByID(ID)->isAnimaited); }
 bool Map_UFOBlock::IsDue() const { return !Progress::levels().GetUFOInMapByID(ID)->isAnimaited && !Level().IsLocked(); }
-void Map_UFOBlock::SetGone() {
+void Map_UFOBlock::RemoveForGood() {
     Progress::levels().GetUFOInMapByID(ID)->isAnimaited = true;
     Object().SetActive(false);
 }
@@ -233,8 +233,8 @@ Map_Level_Block* Map_Planet::GetBlockLevelByID(int id) const {
     return nullptr;
 }
 Map_PlaceMarker* Map_Planet::GetPlace(Map_PlaceMarker::Place kind) const {
-    for (auto* place : Object().GetAllInChildren<Map_PlaceMarker>())
-        if (place->Kind() == kind) return place;
+    for (auto* marker : Object().GetAllInChildren<Map_PlaceMarker>())
+        if (marker->Kind() == kind) return marker;
     return nullptr;
 }
 Map_UFOBlock* Map_Planet::DueUFOBlock() const {
@@ -243,7 +243,7 @@ Map_UFOBlock* Map_Planet::DueUFOBlock() const {
     return nullptr;
 }
 void Map_Planet::RefreshMarkersOfPlaces() {
-    for (auto* place : Object().GetAllInChildren<Map_PlaceMarker>()) place->ReInitMarker();
+    for (auto* marker : Object().GetAllInChildren<Map_PlaceMarker>()) marker->ReInitMarker();
 }
 void Map_Planet::ReinitAllItmLevels() {
     for (const auto& item : _levels) item->ReInit();

@@ -32,7 +32,7 @@ public:
     bool IsDue() const;
     void FlyAway() { _animator->SetBool("is_AWAY", true); }
     /// Removes the ship for good.
-    void SetGone();
+    void RemoveForGood();
     class Map_Level_Item& Level() const;
 
     FIELDS_OF(Component, ID, _animator)

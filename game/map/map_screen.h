@@ -11,7 +11,7 @@ public:
     void Show() override;
     void Hide() override;
     Cover Covers() const override { return Cover::Panels; }
-    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Back, .shop = true}; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.button = TopBarParts::Button::Back, .shop = true}; }
     FIELDS_OF(ScreenPanel, _restingPart, UI_MoveElement, finishMove)
 
 protected:

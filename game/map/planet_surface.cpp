@@ -24,10 +24,10 @@ void Put(uint8_t (&target)[4], const Color& color) {
     for (int i = 0; i < 4; ++i) target[i] = uint8_t(std::lround(Clamp01(parts[i]) * 255));
 }
 
-/// Rotation that stands an object upright on the globe at `place`, turned by `turn` degrees.
-Quat Upright(Vec3 place, float turn) {
-    const Vec3 side = std::abs(place.y) > 0.99f ? Vec3::Right() : Cross(Vec3::Up(), place).Normalized();
-    return Quat::Look(Cross(place, side), place) * Quat::Euler(0, turn, 0);
+/// Rotation that stands an object upright on the globe, in `direction` from its center, turned by `yaw` degrees.
+Quat Upright(Vec3 direction, float yaw) {
+    const Vec3 side = std::abs(direction.y) > 0.99f ? Vec3::Right() : Cross(Vec3::Up(), direction).Normalized();
+    return Quat::Look(Cross(direction, side), direction) * Quat::Euler(0, yaw, 0);
 }
 
 /// Makes an icosphere of radius 1 by subdividing an icosahedron `steps` times.
@@ -39,16 +39,16 @@ void MakeBall(int steps, std::vector<Vec3>& corners, std::vector<uint32_t>& indi
                3, 9,  4, 3, 4, 2, 3, 2, 6, 3, 6, 8,  3, 8,  9,  4, 9, 5, 2, 4,  11, 6,  2,  10, 8,  6, 7, 9, 8, 1};
     for (Vec3& corner : corners) corner = corner.Normalized();
     for (; steps > 0; --steps) {
-        std::map<std::pair<uint32_t, uint32_t>, uint32_t> middles;
-        const auto middle = [&](uint32_t a, uint32_t b) {
-            const auto [place, isNew] = middles.try_emplace({std::min(a, b), std::max(a, b)}, uint32_t(corners.size()));
+        std::map<std::pair<uint32_t, uint32_t>, uint32_t> midpoints;
+        const auto midpoint = [&](uint32_t a, uint32_t b) {
+            const auto [found, isNew] = midpoints.try_emplace({std::min(a, b), std::max(a, b)}, uint32_t(corners.size()));
             if (isNew) corners.push_back((corners[a] + corners[b]).Normalized());
-            return place->second;
+            return found->second;
         };
         std::vector<uint32_t> finer;
         finer.reserve(indices.size() * 4);
         for (size_t i = 0; i < indices.size(); i += 3) {
-            const uint32_t a = indices[i], b = indices[i + 1], c = indices[i + 2], ab = middle(a, b), bc = middle(b, c), ca = middle(c, a);
+            const uint32_t a = indices[i], b = indices[i + 1], c = indices[i + 2], ab = midpoint(a, b), bc = midpoint(b, c), ca = midpoint(c, a);
             finer.insert(finer.end(), {a, ab, ca, b, bc, ab, c, ca, bc, ab, bc, ca});
         }
         indices = std::move(finer);
@@ -57,41 +57,41 @@ void MakeBall(int steps, std::vector<Vec3>& corners, std::vector<uint32_t>& indi
 
 /// Splits a mesh by direction from the globe's center, so that parts out of view can be culled.
 std::vector<Mesh> Split(const MeshData& whole) {
-    std::vector<Vec3> ways;
+    std::vector<Vec3> directions;
     std::vector<uint32_t> unused;
-    MakeBall(1, ways, unused);
+    MakeBall(1, directions, unused);
     const bool isGround = !whole.ground.empty();
-    const auto place = [&](uint32_t corner) { return isGround ? whole.ground[corner].position : whole.vertices[corner].position; };
-    std::vector<std::vector<size_t>> triangles(ways.size());
+    const auto positionOf = [&](uint32_t corner) { return isGround ? whole.ground[corner].position : whole.vertices[corner].position; };
+    std::vector<std::vector<size_t>> triangles(directions.size());
     for (size_t i = 0; i < whole.indices.size(); i += 3) {
-        const Vec3 middle = place(whole.indices[i]) + place(whole.indices[i + 1]) + place(whole.indices[i + 2]);
+        const Vec3 center = positionOf(whole.indices[i]) + positionOf(whole.indices[i + 1]) + positionOf(whole.indices[i + 2]);
         size_t nearest = 0;
-        float most = Dot(ways[0], middle);
-        for (size_t way = 1; way < ways.size(); ++way)
-            if (const float is = Dot(ways[way], middle); is > most) most = is, nearest = way;
+        float best = Dot(directions[0], center);
+        for (size_t j = 1; j < directions.size(); ++j)
+            if (const float dot = Dot(directions[j], center); dot > best) best = dot, nearest = j;
         triangles[nearest].push_back(i);
     }
 
-    struct Place {
+    struct Copy {
         const MeshData* mesh = nullptr; // the last mesh that this vertex was copied to
         uint32_t index = 0;
     };
-    std::vector<Place> places(isGround ? whole.ground.size() : whole.vertices.size());
+    std::vector<Copy> copies(isGround ? whole.ground.size() : whole.vertices.size());
     std::vector<Mesh> meshes;
     for (const auto& part : triangles) {
         if (part.empty()) continue;
         const auto mesh = std::make_shared<MeshData>();
-        const Vec3 first = place(whole.indices[part[0]]);
+        const Vec3 first = positionOf(whole.indices[part[0]]);
         mesh->bounds = {first, first};
         uint32_t count = 0;
         for (const size_t triangle : part)
             for (size_t i = triangle; i < triangle + 3; ++i) {
                 const uint32_t corner = whole.indices[i];
-                auto& [owner, index] = places[corner];
+                auto& [owner, index] = copies[corner];
                 if (owner != mesh.get()) {
                     owner = mesh.get();
                     index = count++;
-                    mesh->bounds.Add(place(corner));
+                    mesh->bounds.Add(positionOf(corner));
                     if (isGround) {
                         mesh->ground.push_back(whole.ground[corner]);
                         mesh->hasWater |= whole.ground[corner].edge < 0.5f; // units from the shore, positive on land
@@ -157,12 +157,12 @@ void Map_PlanetSurface::FindSpots() {
 
 Vec3 Map_PlanetSurface::Towards(Vec3 point) const { return (GetTransform().Rotation().Inverse() * (point - GetTransform().Position())).Normalized(); }
 
-std::pair<float, int> Map_PlanetSurface::LandAt(Vec3 place) const {
+std::pair<float, int> Map_PlanetSurface::LandAt(Vec3 direction) const {
     std::pair<float, int> best = {-100, 0};
     float other = -100; // distance to the shore of the second closest land
     for (const Spot& spot : _spots) {
         if (spot.land < 0) continue;
-        const float inside = 2.5f - std::acos(std::clamp(Dot(spot.place, place), -1.0f, 1.0f)) * radius;
+        const float inside = 2.5f - std::acos(std::clamp(Dot(spot.direction, direction), -1.0f, 1.0f)) * radius;
         if (spot.land == best.second) {
             best.first = std::max(best.first, inside);
         } else if (inside > best.first) {
@@ -172,7 +172,7 @@ std::pair<float, int> Map_PlanetSurface::LandAt(Vec3 place) const {
         }
     }
     constexpr float Strait = 0.35f; // half as wide as the water between two lands
-    const float bumps = 0.45f * Noise(place * 3);
+    const float bumps = 0.45f * Noise(direction * 3);
     best.first = std::min(best.first + bumps, (best.first - other) / 2 - Strait + bumps / 3);
     return best;
 }
@@ -209,15 +209,15 @@ Mesh Map_PlanetSurface::MakeRoads() {
             const Vec3 a = Towards(from->Top()), b = Towards(to->Top());
             const float length = std::acos(std::clamp(Dot(a, b), -1.0f, 1.0f)) * radius;
             for (float at = 0.85f; at < length - 0.8f; at += 0.42f) {
-                const Vec3 place = (a * (1 - at / length) + b * (at / length)).Normalized(), ahead = (b - a).Normalized();
+                const Vec3 direction = (a * (1 - at / length) + b * (at / length)).Normalized(), ahead = (b - a).Normalized();
                 Shape tile{.kind = Shape::Kind::Box,
-                           .position = place * (radius + 0.02f),
-                           .rotation = Quat::Look(ahead - place * Dot(ahead, place), place),
+                           .position = direction * (radius + 0.02f),
+                           .rotation = Quat::Look(ahead - direction * Dot(ahead, direction), direction),
                            .size = {0.24f, 0.08f, 0.28f},
                            .bevel = 0.03f,
                            .color = _road};
                 BuildShape(tile, {0.5f, 1}, *mesh);
-                _spots.push_back({place, -1, 0.5f});
+                _spots.push_back({direction, -1, 0.5f});
             }
         }
     }
@@ -226,8 +226,8 @@ Mesh Map_PlanetSurface::MakeRoads() {
 
 Mesh Map_PlanetSurface::MakeThings() const {
     auto mesh = std::make_shared<MeshData>();
-    std::mt19937 chance(7);
-    const auto draw = [&](float from, float to) { return from + (to - from) * float(chance() % 10000) / 10000; };
+    std::mt19937 rng(7);
+    const auto draw = [&](float from, float to) { return from + (to - from) * float(rng() % 10000) / 10000; };
     for (int l = 0; l < int(_lands.size()); ++l) {
         const MapLand& land = _lands[size_t(l)];
         std::vector<MeshData> kinds; // little detail: edges of windows and doors are too small to see
@@ -239,23 +239,23 @@ Mesh Map_PlanetSurface::MakeThings() const {
         if (homes.empty() || kinds.empty()) continue;
         std::vector<Vec3> taken;
         for (int tries = 0; tries < land.count * 12 && int(taken.size()) < land.count; ++tries) {
-            const Vec3 home = homes[chance() % homes.size()]->place;
-            const Vec3 place = (home + Vec3{draw(-0.3f, 0.3f), draw(-0.3f, 0.3f), draw(-0.3f, 0.3f)}).Normalized();
-            const auto [inside, here] = LandAt(place);
-            const auto isNear = [&](Vec3 other, float distance) { return Distance(place, other) * radius < distance; };
+            const Vec3 home = homes[rng() % homes.size()]->direction;
+            const Vec3 direction = (home + Vec3{draw(-0.3f, 0.3f), draw(-0.3f, 0.3f), draw(-0.3f, 0.3f)}).Normalized();
+            const auto [inside, here] = LandAt(direction);
+            const auto isNear = [&](Vec3 other, float distance) { return Distance(direction, other) * radius < distance; };
             if (inside < 0.4f || here != l ||
                 std::ranges::any_of(_spots,
                                     [&](const Spot& spot) {
-                                        if (isNear(spot.place, spot.size)) return true;
+                                        if (isNear(spot.direction, spot.size)) return true;
                                         // The camera looks from the pole: keep tall objects out of its view of the levels.
-                                        return spot.land >= 0 && place.y < spot.place.y && isNear(spot.place, 1.9f);
+                                        return spot.land >= 0 && direction.y < spot.direction.y && isNear(spot.direction, 1.9f);
                                     }) ||
                 std::ranges::any_of(taken, [&](Vec3 other) { return isNear(other, 0.7f); }))
                 continue;
-            taken.push_back(place);
-            const Quat stand = Upright(place, draw(0, 360));
+            taken.push_back(direction);
+            const Quat stand = Upright(direction, draw(0, 360));
             const float size = draw(0.8f, 1.2f);
-            Append(*mesh, kinds[chance() % kinds.size()], place * radius, stand, size);
+            Append(*mesh, kinds[rng() % kinds.size()], direction * radius, stand, size);
         }
     }
     return mesh;
@@ -264,18 +264,18 @@ Mesh Map_PlanetSurface::MakeThings() const {
 Mesh Map_PlanetSurface::MakeStars() const {
     constexpr float Away = 70;
     const Color colors[] = {Color::Hex(0xFFFFFF), Color::Hex(0xFFF0D2), Color::Hex(0xBFD4FF), Color::Hex(0x8FB4FF)};
-    std::mt19937 chance(11);
-    const auto draw = [&] { return float(chance() % 2001) / 1000 - 1; };
+    std::mt19937 rng(11);
+    const auto draw = [&] { return float(rng() % 2001) / 1000 - 1; };
     auto mesh = std::make_shared<MeshData>();
     while (int(mesh->vertices.size()) < _stars * 4) {
-        const Vec3 way{draw(), draw(), draw()};
-        if (way.Length() > 1 || way.Length() < 0.1f) continue; // distributes the stars evenly
-        const Vec3 place = way.Normalized();
+        const Vec3 point{draw(), draw(), draw()};
+        if (point.Length() > 1 || point.Length() < 0.1f) continue; // distributes the stars evenly
+        const Vec3 direction = point.Normalized();
         const float bright = draw(), size = 0.11f + 0.14f * bright * bright * bright * bright;
-        const Quat turn = Upright(place, draw() * 45);
+        const Quat rotation = Upright(direction, draw() * 45);
         const auto first = uint32_t(mesh->vertices.size());
         for (const Vec3 corner : {Vec3{-1, 0, -1}, Vec3{-1, 0, 1}, Vec3{1, 0, 1}, Vec3{1, 0, -1}}) {
-            MeshVertex vertex{place * Away + turn * (corner * size), -place};
+            MeshVertex vertex{direction * Away + rotation * (corner * size), -direction};
             Put(vertex.color, colors[first / 4 % std::size(colors)]);
             vertex.glow = 255;
             mesh->vertices.push_back(vertex);

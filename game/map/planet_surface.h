@@ -25,7 +25,7 @@ protected:
 
 private:
     struct Spot {
-        Vec3 place; // direction from the globe's center
+        Vec3 direction; // from the globe's center
         int land;
         float size; // radius that stays free of scenery
     };
@@ -38,8 +38,8 @@ private:
     Mesh MakeShell(float size, Color color, uint8_t glow) const;
     Mesh MakeStars() const;
     void Show(const char* name, Mesh mesh, bool hasInk);
-    /// Distance from `place` to the shore of the closest land, in units and positive inside it, and the index of that land.
-    std::pair<float, int> LandAt(Vec3 place) const;
+    /// For a point in that direction: the distance to the closest shore, in units and positive on land, and the index of that land.
+    std::pair<float, int> LandAt(Vec3 direction) const;
 
     float radius = 9.6f;
     Color _sea = Color::Hex(0x3FB4C8), _road = Color::Hex(0xF6E3B4);

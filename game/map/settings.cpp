@@ -146,7 +146,7 @@ void Map_UI_Credits::OnTop() {
     Object().SetActive(true);
     Input::SetMultiTouch(true); // several fingers open the developers' tools here
 }
-void Map_UI_Credits::MakeRoom(Cover cover) {
+void Map_UI_Credits::OnCovered(Cover cover) {
     if (cover == Cover::Scene) Object().SetActive(false); // hidden until the player has seen their rewards
 }
 void Map_UI_Credits::OnDisabled() { Input::SetMultiTouch(false); }

@@ -42,7 +42,7 @@ class Map_UI_Settings : public ScreenPanel {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Settings; }
     Cover Covers() const override { return Cover::Panels; }
-    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Back}; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.button = TopBarParts::Button::Back}; }
     void Show() override;
     void Hide() override;
 
@@ -88,12 +88,12 @@ class Map_UI_Credits : public Panel, public Screen {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Credits; }
     Cover Covers() const override { return Cover::Scene; }
-    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Back, .isLeft = true}; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.button = TopBarParts::Button::Back, .leftPanel = true}; }
     void Show() override;
     void Hide() override;
     void Back() override; ///< returns to the settings
     void OnTop() override;
-    void MakeRoom(Cover cover) override;
+    void OnCovered(Cover cover) override;
     FIELDS_OF(Panel, Speed, _list, _view)
 
 protected:

@@ -78,12 +78,12 @@ void UI_TopPane::Follow() {
 }
 
 void UI_TopPane::LayOut(const TopBarParts& parts) {
-    using Way = TopBarParts::Way;
-    _btnSetting->SwitchTo(parts.way == Way::Settings);
-    _btnBack->SwitchTo(parts.way == Way::Back);
-    _btnExit->SwitchTo(parts.way == Way::Exit);
-    BtnSave->SetActive(parts.way == Way::Settings && Game::currentGameScene == Game::Scenes::Map);
-    _panelTopLeft->SwitchTo(parts.isLeft);
+    using Button = TopBarParts::Button;
+    _btnSetting->SwitchTo(parts.button == Button::Settings);
+    _btnBack->SwitchTo(parts.button == Button::Back);
+    _btnExit->SwitchTo(parts.button == Button::Exit);
+    BtnSave->SetActive(parts.button == Button::Settings && Game::currentGameScene == Game::Scenes::Map);
+    _panelTopLeft->SwitchTo(parts.leftPanel);
     _panelMissionsAndDaily->SwitchTo(parts.missions && HasRoomForMissions());
     _panelBoxesReminders->SwitchTo(parts.boxes);
     _panelPremShopWithResources->SwitchTo(parts.shop || parts.resources);
@@ -95,7 +95,7 @@ void UI_TopPane::LayOut(const TopBarParts& parts) {
     VIP_Text->Object().SetActive(!parts.stars || !parts.resources); // the longest row has no room for the time
 }
 
-void UI_TopPane::PutMissionsLeft() { _panelMissionsAndDaily->GetTransform().SetParent(&_panelTopLeft->GetTransform(), false); }
+void UI_TopPane::MoveMissionsToLeftPanel() { _panelMissionsAndDaily->GetTransform().SetParent(&_panelTopLeft->GetTransform(), false); }
 
 void UI_TopPane::ShowResourcesBelow(bool shown) {
     Transform& resources = Resources_Obj->GetTransform();

@@ -23,14 +23,14 @@ public:
     void SavePress();
     void CheckVIP() override;
     void HideKeys() override { Keys_Obj->SetActive(false); }
-    void MakeRoom(bool isNeeded) override { Get<Animator>()->SetBool("is_TAUGHT", isNeeded); }
+    void MakeRoomForTutorial(bool isNeeded) override { Get<Animator>()->SetBool("is_TAUGHT", isNeeded); }
     /// In the shop: shows how long its current goods stay. An empty text hides the notice.
     void ShowNewGoodsIn(const std::string& time);
     void ShowNoInternet() override;
     /// Moves daily bonus and weekly missions to the left group, for screens with more room there.
-    void PutMissionsLeft();
+    void MoveMissionsToLeftPanel();
     /// Adds one of the scene's own widgets at the end of the left group.
-    void PutLeft(Transform& widget) { widget.SetParent(&_panelTopLeft->GetTransform(), false); }
+    void AddToLeftPanel(Transform& widget) { widget.SetParent(&_panelTopLeft->GetTransform(), false); }
     /// Shows only the resource counters, in a separate row below the bar.
     void ShowResourcesBelow(bool shown);
 

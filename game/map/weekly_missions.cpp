@@ -9,7 +9,7 @@
 #include "game/data/config/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
 #include "game/map/map_controller.h"
@@ -72,7 +72,7 @@ void Map_UI_WeeklyMission_TopRewards::ReInitInfo() {
         const auto& row = isLast ? config.LastRewardsLine.at(size_t(last)) : config.RewardsLine[i];
         const int points = isLast ? whole : row.PointsToReward;
         rewards[i]->ReInit(row, points);
-        if (auto* place = rewards[i]->Get<Widget>()) place->offset.x = length * float(points) / float(whole) - place->size.x / 2;
+        if (auto* widget = rewards[i]->Get<Widget>()) widget->offset.x = length * float(points) / float(whole) - widget->size.x / 2;
     }
 }
 
@@ -157,7 +157,7 @@ void Map_UI_WeeklyMission::Mission_RewardTake(int index) {
 }
 
 void Map_UI_WeeklyMission::Mission_Skip(int index) {
-    const Trade trade; // saved immediately, since the player has watched an ad for it
+    const Transaction transaction; // saved immediately, since the player has watched an ad for it
     WeeklyMissions_Manager::Instance().ReplaceMissions(Progress::weeklyMission().Missions.at(size_t(index))->Complexity, index, false);
     Fill();
 }
@@ -173,18 +173,18 @@ void Map_UI_WeeklyMission::CheckReward_WeekProgress(int index) {
 // Where a mission is played
 
 namespace {
-enum class Way { None, Level, Boxes, Cars };
+enum class Destination { None, Level, Boxes, Cars };
 
-Way WayTo(WeeklyMissions_Manager::Type type) {
+Destination DestinationOf(WeeklyMissions_Manager::Type type) {
     using enum Contracts::WeeklyMissions_Manager::Type;
     switch (type) {
     case none:
     case GoldenBox_Open:
     case SilverBox_Open:
-    case MergeItems: return Way::None;
-    case BoxesOpen: return Way::Boxes;
-    case Upgrades: return Way::Cars;
-    default: return Way::Level;
+    case MergeItems: return Destination::None;
+    case BoxesOpen: return Destination::Boxes;
+    case Upgrades: return Destination::Cars;
+    default: return Destination::Level;
     }
 }
 
@@ -199,20 +199,21 @@ LevelsConfig::PackAndLevel LevelToPlay() {
 }
 }
 
-bool Map_UI_WeeklyMission::CanGoTo(Type type) { return WayTo(type) != Way::None; }
+bool Map_UI_WeeklyMission::CanGoTo(Type type) { return DestinationOf(type) != Destination::None; }
 
 void Map_UI_WeeklyMission::GoTo(Type type) {
     if (!CanGoTo(type)) return;
     Log::Info("GoTo_Press {}", EnumName(type));
     Hide();
-    const Way way = WayTo(type);
-    if (way == Way::Level) {
-        const auto place = LevelToPlay();
-        if (auto* map = Map_Controller::Instance()) map->LeadTo(place.Pack, place.Level);
-        else Game::OpenMap(Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing, place.Pack, place.Level);
+    const Destination destination = DestinationOf(type);
+    if (destination == Destination::Level) {
+        const auto level = LevelToPlay();
+        if (auto* map = Map_Controller::Instance()) map->GoToLevel(level.Pack, level.Level);
+        else Game::OpenMap(Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing, level.Pack, level.Level);
     } else if (GarageCategories()) {
-        GarageCategories()->Press(way == Way::Boxes ? IGarageCategories::Category::Boxes : IGarageCategories::Category::Cars);
+        GarageCategories()->Press(destination == Destination::Boxes ? IGarageCategories::Category::Boxes : IGarageCategories::Category::Cars);
     } else {
-        Game::OpenGarage(way == Way::Boxes ? Game::OpenAfterLoadGarage::GiftBoxes : Game::OpenAfterLoadGarage::Cars, Progress::game().CurrentCarId);
+        Game::OpenGarage(destination == Destination::Boxes ? Game::OpenAfterLoadGarage::GiftBoxes : Game::OpenAfterLoadGarage::Cars,
+                         Progress::game().CurrentCarId);
     }
 }

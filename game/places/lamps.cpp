@@ -18,12 +18,12 @@ void Headlight::OnFirstFrame() {
 }
 void Headlight::OnLateFrame() {
     if (!_beam || _beam->points.empty()) return;
-    const Vec3 start = _beam->points.front(), from = GetTransform().TransformPoint(start), way = GetTransform().TransformPoint(_end) - from;
-    const float length = way.Length();
+    const Vec3 start = _beam->points.front(), from = GetTransform().TransformPoint(start), beam = GetTransform().TransformPoint(_end) - from;
+    const float length = beam.Length();
     RayHit hit;
-    const bool meetsWall = Physics::Raycast(from, way.Normalized(), length, hit, Physics::Mask(Layers::Object), false);
-    const float share = meetsWall ? hit.distance / length : 1;
-    _beam->points.back() = Lerp(start, _end, share);
-    _beam->widthAtEnd = Lerp(_beam->width, _width, share);
-    _beam->lightAtEnd = 1 - share;
+    const bool meetsWall = Physics::Raycast(from, beam.Normalized(), length, hit, Physics::Mask(Layers::Object), false);
+    const float fraction = meetsWall ? hit.distance / length : 1;
+    _beam->points.back() = Lerp(start, _end, fraction);
+    _beam->widthAtEnd = Lerp(_beam->width, _width, fraction);
+    _beam->lightAtEnd = 1 - fraction;
 }

@@ -183,8 +183,8 @@ void Layout::ReadThings(const JsonDocument& things) {
     for (const auto& box : things.value("boxes", JsonDocument::array()))
         boxes.push_back({At(box.at(0), box.at(1), box.at(2)), {box.at(3), box.at(4), box.at(5)}, Turn(box.at(6)), box.at(7), box.at(8)});
     const JsonDocument all = things.value("props", JsonDocument::object());
-    for (const auto& [kind, places] : all.items())
-        for (const auto& prop : places) props.push_back({kind, ReadSpot(prop), prop.at(4)});
+    for (const auto& [kind, spots] : all.items())
+        for (const auto& prop : spots) props.push_back({kind, ReadSpot(prop), prop.at(4)});
 }
 Layout::Spot Layout::ReadSpot(const JsonDocument& row) const { return {At(row.at(0), row.at(1), row.at(2)), row.size() > 3 ? Turn(row.at(3)) : 0}; }
 std::vector<Layout::Spot> Layout::ReadSpots(const JsonDocument& rows) const {

@@ -11,6 +11,6 @@ void NightVisionImageEffect::OnDisabled() {
 void lumar_getScreenPose::OnLateFrame() {
     Camera* shown = Camera::Main();
     if (!shown || !shown->effect) return;
-    const Vec3 place = shown->WorldToScreen(GetTransform().Position());
-    shown->effect->center = {place.x / float(Renderer::Width()), place.y / float(Renderer::Height())};
+    const Vec3 onScreen = shown->WorldToScreen(GetTransform().Position());
+    shown->effect->center = {onScreen.x / float(Renderer::Width()), onScreen.y / float(Renderer::Height())};
 }

@@ -75,7 +75,7 @@ void BuildGround(SceneObject& root, const Layout& layout, bool isNight) {
     SceneObject& ground = Child(root, "Floor");
     ground.Add<Stains>().findGround = [layout](Vec3 point, float& radius) { return FindDryGround(layout, point, radius); };
     for (const Mesh& mesh : Scenery::MakeGround(layout)) Show(Child(ground, "Part"), mesh);
-    for (const Mesh& mesh : Scenery::MakeSmallThings(layout)) Show(Child(ground, "Part"), mesh);
+    for (const Mesh& mesh : Scenery::MakeGroundDetails(layout)) Show(Child(ground, "Part"), mesh);
     for (const auto& light : Scenery::FindLights(layout, isNight)) {
         auto& mark = Child(ground, "Light", light.position).Add<GroundMark>();
         mark.shape = MarkShape::SoftDisc; // a sharp edge would look like a marking
@@ -87,9 +87,9 @@ void BuildGround(SceneObject& root, const Layout& layout, bool isNight) {
 /// Adds the meshes of all fixed scenery, and the simpler ones that cast its shadows.
 SceneObject& BuildScenery(SceneObject& root, const Layout& layout) {
     SceneObject& standing = Child(root, "Scenery");
-    const Scenery::Standing parts = Scenery::MakeStanding(layout);
+    const Scenery::StaticProps parts = Scenery::MakeStaticProps(layout);
     for (const Mesh& mesh : parts.seen) Show(Child(standing, "Part"), mesh).castsShadow = false;
-    standing.Add<Sightline>().bulks = parts.tall;
+    standing.Add<Sightline>().occluders = parts.occluders;
     for (const Mesh& mesh : parts.shadows) Show(Child(standing, "Shadow"), mesh).isSeen = false;
     return standing;
 }
@@ -97,11 +97,12 @@ SceneObject& BuildScenery(SceneObject& root, const Layout& layout) {
 /// Adds a smooth collider along every wall. Drivable ground is on the right.
 void BuildWalls(SceneObject& walls, const Layout& layout) {
     for (const auto& wall : layout.walls) {
-        const Vec3 way = wall.to - wall.from;
-        const float length = way.Length();
+        const Vec3 edge = wall.to - wall.from;
+        const float length = edge.Length();
         if (length < 0.01f) continue;
-        const Quat turn = Quat::Look(way * (1 / length));
-        Solid(Child(walls, "Wall", (wall.from + wall.to) * 0.5f + turn * Vec3{-0.5f, 3, 0}, turn), {1, 6, length + 0.3f}, Layers::Object, 0.2f);
+        const Quat rotation = Quat::Look(edge * (1 / length));
+        Solid(Child(walls, "Wall", (wall.from + wall.to) * 0.5f + rotation * Vec3{-0.5f, 3, 0}, rotation), {1, 6, length + 0.3f}, Layers::Object,
+              0.2f);
     }
 }
 

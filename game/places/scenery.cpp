@@ -67,15 +67,16 @@ struct Piece {
 };
 
 /// Adds those of the piece's shapes that are high and wide enough to hide a car.
-void AddTall(const Piece& piece, std::vector<Sightline::Bulk>& tall) {
+void AddOccluders(const Piece& piece, std::vector<Sightline::Occluder>& occluders) {
     constexpr float Low = 1.2f, Thin = 0.25f;
     for (const Shape& shape : piece.shapes) {
         const bool isRound = shape.kind != Shape::Kind::Box && shape.kind != Shape::Kind::Wedge;
         const Vec3 half = shape.size * (piece.scale * (isRound ? 0.4f : 0.5f));
-        const Quat turn = piece.rotation * shape.rotation;
-        const Vec3 middle = piece.position + piece.rotation * (shape.position * piece.scale);
-        const float up = std::abs((turn * Vec3{half.x, 0, 0}).y) + std::abs((turn * Vec3{0, half.y, 0}).y) + std::abs((turn * Vec3{0, 0, half.z}).y);
-        if (middle.y + up > Low && std::min(half.x, half.z) > Thin) tall.push_back({{middle, turn}, half});
+        const Quat rotation = piece.rotation * shape.rotation;
+        const Vec3 center = piece.position + piece.rotation * (shape.position * piece.scale);
+        const float up =
+            std::abs((rotation * Vec3{half.x, 0, 0}).y) + std::abs((rotation * Vec3{0, half.y, 0}).y) + std::abs((rotation * Vec3{0, 0, half.z}).y);
+        if (center.y + up > Low && std::min(half.x, half.z) > Thin) occluders.push_back({{center, rotation}, half});
     }
 }
 
@@ -134,12 +135,12 @@ const Kind* FindKind(const std::string& name) {
     return &kinds.emplace(name, std::move(kind)).first->second;
 }
 
-Color TintAt(const Layout& layout, Vec3 place) {
+Color TintAt(const Layout& layout, Vec3 position) {
     constexpr float Near = 0.5f, Far = 9; // units behind the wall where the tint starts, and where it's complete
-    return Lerp(Color(), layout.look->backdrop, (layout.BehindWalls(place) - Near) / (Far - Near));
+    return Lerp(Color(), layout.look->backdrop, (layout.BehindWalls(position) - Near) / (Far - Near));
 }
 
-Standing MakeStanding(const Layout& layout) {
+StaticProps MakeStaticProps(const Layout& layout) {
     std::vector<Piece> pieces(layout.houses.size() + layout.rocks.size() + layout.boxes.size());
     Workers::ForEach(int(pieces.size()), [&](int index) {
         size_t i = size_t(index);
@@ -175,11 +176,11 @@ Standing MakeStanding(const Layout& layout) {
         BuildShape(own, {0.8f, 9, Finest, Slanted}, *mesh);
         pieces.push_back({std::move(mesh), nullptr, position, Quat()});
     }
-    std::vector<Sightline::Bulk> tall;
+    std::vector<Sightline::Occluder> occluders;
     for (Piece& piece : pieces) {
         piece.tint = TintAt(layout, piece.position);
-        AddTall(piece, tall);
+        AddOccluders(piece, occluders);
     }
-    return {Merge(pieces, &Piece::mesh), Merge(pieces, &Piece::plain), std::move(tall)};
+    return {Merge(pieces, &Piece::mesh), Merge(pieces, &Piece::plain), std::move(occluders)};
 }
 }

@@ -22,11 +22,11 @@ const Kind* FindKind(const std::string& name);
 /// Writes a color in the format of a mesh's vertices, multiplied by a light and a tint.
 void Put(uint8_t (&into)[4], const Color& color, float light = 1, const Color& tint = {});
 /// Returns the tint for everything at that position.
-Color TintAt(const Layout& layout, Vec3 place);
+Color TintAt(const Layout& layout, Vec3 position);
 
 std::vector<Mesh> MakeGround(const Layout& layout);
 /// Makes the small details of the ground: curbs and joints in town; grass, flowers and stones.
-std::vector<Mesh> MakeSmallThings(const Layout& layout);
+std::vector<Mesh> MakeGroundDetails(const Layout& layout);
 /// A pool of light on the ground: around lanterns and crystals, at night also below lamps.
 struct Light {
     Vec3 position;
@@ -35,10 +35,10 @@ struct Light {
 };
 std::vector<Light> FindLights(const Layout& layout, bool isNight);
 /// The meshes of houses, rocks, boxes and fixed props.
-struct Standing {
+struct StaticProps {
     std::vector<Mesh> seen;
-    std::vector<Mesh> shadows;         ///< simplified meshes that only cast shadows
-    std::vector<Sightline::Bulk> tall; ///< what can hide a car
+    std::vector<Mesh> shadows;                  ///< simplified meshes that only cast shadows
+    std::vector<Sightline::Occluder> occluders; ///< what can hide a car
 };
-Standing MakeStanding(const Layout& layout);
+StaticProps MakeStaticProps(const Layout& layout);
 }

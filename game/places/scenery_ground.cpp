@@ -19,7 +19,7 @@ void Put(uint8_t (&into)[4], const Color& color, float light, const Color& tint)
 
 namespace {
 /// Combines the distances to the edges of two regions of one kind. Where the regions meet, the corner is rounded.
-float Join(float a, float b) {
+float CombineDistances(float a, float b) {
     constexpr float Round = 2;
     const float both = std::max(0.0f, Round - std::abs(a - b));
     return std::max(a, b) + both * both / (4 * Round);
@@ -64,7 +64,7 @@ private:
 
         float Distance(Vec3 point) const {
             float inside = -99;
-            for (const auto* region : regions) inside = Join(inside, region->Distance(point));
+            for (const auto* region : regions) inside = CombineDistances(inside, region->Distance(point));
             for (const auto* gap : gaps) inside = std::min(inside, -gap->Distance(point));
             return inside;
         }
@@ -73,13 +73,13 @@ private:
     /// Adds small cells along the edges, and large ones elsewhere.
     void Fill(Vec3 from, float size) {
         if (from.x >= _layout.x1 + 12 || from.z >= _layout.z1 + 12 || from.x + size <= _layout.x0 - 12 || from.z + size <= _layout.z0 - 12) return;
-        const Vec3 middle = from + Vec3{size / 2, 0, size / 2};
-        const float drift = _layout.look->isPaved ? 0 : std::abs(Drift(middle));
+        const Vec3 center = from + Vec3{size / 2, 0, size / 2};
+        const float drift = _layout.look->isPaved ? 0 : std::abs(Drift(center));
         const bool hasCurve = drift > 0.95f && drift < 1.4f;
         const Layer *top = nullptr, *edge = nullptr; // the topmost layer that covers this cell, and one above it whose edge crosses the cell
         const Layer* shade = nullptr;                // a higher layer whose edge is near, but outside this cell
         for (size_t i = _layers.size(); i-- > 0 && !top;) {
-            const float here = _layers[i].Distance(middle), away = std::abs(here) - size * 0.75f;
+            const float here = _layers[i].Distance(center), away = std::abs(here) - size * 0.75f;
             if (!edge && !shade && away >= 0 && away < Shade && here < 0) shade = &_layers[i];
             else if (!edge && away < (shade ? 0 : Shade)) edge = &_layers[i];
             else if (here > 0) top = &_layers[i];
@@ -122,8 +122,8 @@ private:
             vertex.light = 1 - std::abs(std::fmod((p.x - _layout.x0 + 12) / Largest, 4.0f) - 2); // linear within each cell
             vertex.dark = -1;
         } else if (_layout.look->isPaved) {
-            vertex.light = InMendedSquare(p, 9, 3);
-            vertex.dark = InMendedSquare(p + Vec3{4, 0, 2}, 7.5f, 11);
+            vertex.light = InRepairedSquare(p, 9, 3);
+            vertex.dark = InRepairedSquare(p + Vec3{4, 0, 2}, 7.5f, 11);
             vertex.patches = 110;
         } else {
             const float drift = Drift(p);
@@ -149,13 +149,13 @@ private:
 
     /// Returns how far a point is inside a repaired rectangle of pavement; negative outside. There is at most one in each square of
     /// `raster` units.
-    static float InMendedSquare(Vec3 point, float raster, int seed) {
+    static float InRepairedSquare(Vec3 point, float raster, int seed) {
         const float column = std::floor(point.x / raster), row = std::floor(point.z / raster);
-        const auto chance = uint32_t(int(column) * 73856093 ^ int(row) * 19349663 ^ seed * 83492791) * 2654435761u;
-        if (chance % 5 > 2) return -1;
-        const Vec3 half{0.8f + float(chance >> 8 & 15) * 0.1f, 0, 0.7f + float(chance >> 12 & 15) * 0.1f};
-        const Vec3 middle{(column + 0.35f + float(chance >> 16 & 15) * 0.02f) * raster, 0, (row + 0.35f + float(chance >> 20 & 15) * 0.02f) * raster};
-        return std::min(half.x - std::abs(point.x - middle.x), half.z - std::abs(point.z - middle.z));
+        const auto hash = uint32_t(int(column) * 73856093 ^ int(row) * 19349663 ^ seed * 83492791) * 2654435761u;
+        if (hash % 5 > 2) return -1;
+        const Vec3 half{0.8f + float(hash >> 8 & 15) * 0.1f, 0, 0.7f + float(hash >> 12 & 15) * 0.1f};
+        const Vec3 center{(column + 0.35f + float(hash >> 16 & 15) * 0.02f) * raster, 0, (row + 0.35f + float(hash >> 20 & 15) * 0.02f) * raster};
+        return std::min(half.x - std::abs(point.x - center.x), half.z - std::abs(point.z - center.z));
     }
 
     static constexpr int TintCount = 10;
@@ -189,19 +189,19 @@ public:
     }
     /// A pointed leaf with three sides.
     void Blade(Vec3 foot, Vec3 tip, float width, const Color& color) {
-        const Vec3 way = Vec3{tip.z - foot.z, 0, foot.x - tip.x}.Normalized() * (width / 2), back = Cross(way, Vec3::Up()) * 0.8f;
-        Triangle(foot - way, tip, foot + way, color);
-        Triangle(foot + way, tip, foot + back, color);
-        Triangle(foot + back, tip, foot - way, color);
+        const Vec3 side = Vec3{tip.z - foot.z, 0, foot.x - tip.x}.Normalized() * (width / 2), back = Cross(side, Vec3::Up()) * 0.8f;
+        Triangle(foot - side, tip, foot + side, color);
+        Triangle(foot + side, tip, foot + back, color);
+        Triangle(foot + back, tip, foot - side, color);
     }
     /// Adds an eight-sided lump, for a stone or a blossom.
-    void Lump(Vec3 middle, Vec3 half, float yaw, const Color& color, float glow = 0) {
-        const Quat turn = Quat::Euler(0, yaw, 0);
+    void Lump(Vec3 center, Vec3 half, float yaw, const Color& color, float glow = 0) {
+        const Quat rotation = Quat::Euler(0, yaw, 0);
         Vec3 round[4];
-        for (int i = 0; i < 4; ++i) round[i] = middle + turn * (Quat::Euler(0, 90.0f * float(i), 0) * Vec3::Forward() * half);
+        for (int i = 0; i < 4; ++i) round[i] = center + rotation * (Quat::Euler(0, 90.0f * float(i), 0) * Vec3::Forward() * half);
         for (int i = 0; i < 4; ++i) {
-            Triangle(middle + Vec3{0, half.y, 0}, round[i], round[(i + 1) % 4], color, glow);
-            Triangle(middle - Vec3{0, half.y, 0}, round[(i + 1) % 4], round[i], color, glow);
+            Triangle(center + Vec3{0, half.y, 0}, round[i], round[(i + 1) % 4], color, glow);
+            Triangle(center - Vec3{0, half.y, 0}, round[(i + 1) % 4], round[i], color, glow);
         }
     }
     Mesh Take() {
@@ -217,7 +217,7 @@ private:
 float OnStreet(const Layout& layout, Vec3 point) {
     float street = -9;
     for (const auto& region : layout.ground)
-        if (region.kind == "road" && region.Reaches(point)) street = Join(street, region.Distance(point));
+        if (region.kind == "road" && region.Reaches(point)) street = CombineDistances(street, region.Distance(point));
     return street;
 }
 /// True if something other than a road or a path is painted there.
@@ -303,18 +303,19 @@ void AddJoints(const Layout& layout, Vec3 from, float size, Facets& facets) {
 void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
     using Growth = PlaceGround::Growth;
     const Growth& growth = layout.look->growth;
-    std::minstd_rand chance(uint32_t(std::abs(std::lround(from.x * 31 + from.z * 17))) + 7); // a fixed seed: the same grass every time
-    const auto between = [&](float low, float high) { return low + (high - low) * float(chance() % 4096) / 4095; };
+    std::minstd_rand rng(uint32_t(std::abs(std::lround(from.x * 31 + from.z * 17))) + 7); // a fixed seed: the same grass every time
+    const auto between = [&](float low, float high) { return low + (high - low) * float(rng() % 4096) / 4095; };
     constexpr float Cell = 1.5f;
     for (float x = 0; x < size; x += Cell)
         for (float z = 0; z < size; z += Cell) {
-            const Vec3 place = from + Vec3{x + between(0.0f, Cell), 0, z + between(0.0f, Cell)};
+            const Vec3 position = from + Vec3{x + between(0.0f, Cell), 0, z + between(0.0f, Cell)};
             const float kind = between(0.0f, 1.0f), yaw = between(0.0f, 360.0f), scale = between(1, 1.6f);
-            if (kind > growth.density || place.x < layout.x0 || place.x > layout.x1 || place.z < layout.z0 || place.z > layout.z1) continue;
+            if (kind > growth.density || position.x < layout.x0 || position.x > layout.x1 || position.z < layout.z0 || position.z > layout.z1)
+                continue;
             const Layout::Region* top = nullptr;
             for (const auto& region : layout.ground)
-                if (region.Reaches(place) && region.Distance(place) > -0.5f) top = &region;
-            if (layout.look->isPaved ? !top || top->kind != "grass" || top->Distance(place) < 0.4f : top != nullptr) continue;
+                if (region.Reaches(position) && region.Distance(position) > -0.5f) top = &region;
+            if (layout.look->isPaved ? !top || top->kind != "grass" || top->Distance(position) < 0.4f : top != nullptr) continue;
             const float pick = kind / growth.density;
             const auto grown = std::ranges::find_if(growth.kinds, [&](const auto& each) { return pick > each.from; });
             if (grown == growth.kinds.end()) continue;
@@ -322,21 +323,21 @@ void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
             switch (grown->is) {
             case Growth::Type::daisy:
             case Growth::Type::blossom:
-                facets.Lump(place + Vec3{0, 0.12f, 0}, Vec3{0.12f, 0.07f, 0.12f} * scale, yaw, color);
+                facets.Lump(position + Vec3{0, 0.12f, 0}, Vec3{0.12f, 0.07f, 0.12f} * scale, yaw, color);
                 if (grown->is == Growth::Type::daisy)
-                    facets.Lump(place + Vec3{0, 0.17f, 0}, Vec3{0.05f, 0.05f, 0.05f} * scale, yaw, Color::Hex(0xFFC21F));
+                    facets.Lump(position + Vec3{0, 0.17f, 0}, Vec3{0.05f, 0.05f, 0.05f} * scale, yaw, Color::Hex(0xFFC21F));
                 break;
             case Growth::Type::grass:
                 for (int i = 0; i < 4; ++i) {
                     const Vec3 lean = Quat::Euler(0, yaw + 90.0f * float(i) + 20, 0) * Vec3::Forward();
-                    facets.Blade(place + lean * 0.03f,
-                                 place + (lean * (0.13f + 0.05f * float(i % 2)) + Vec3{0, 0.3f + 0.08f * float(i % 2), 0}) * scale, 0.09f, color);
+                    facets.Blade(position + lean * 0.03f,
+                                 position + (lean * (0.13f + 0.05f * float(i % 2)) + Vec3{0, 0.3f + 0.08f * float(i % 2), 0}) * scale, 0.09f, color);
                 }
                 break;
-            case Growth::Type::shard: facets.Lump(place + Vec3{0, 0.1f, 0}, Vec3{0.07f, 0.16f, 0.12f} * scale, yaw, color, 0.55f); break;
+            case Growth::Type::shard: facets.Lump(position + Vec3{0, 0.1f, 0}, Vec3{0.07f, 0.16f, 0.12f} * scale, yaw, color, 0.55f); break;
             case Growth::Type::stone:
-                facets.Lump(place + Vec3{0, 0.04f, 0}, Vec3{0.16f, 0.1f, 0.12f} * scale, yaw, color);
-                if (pick < 0.2f) facets.Lump(place + Vec3{0.22f, 0.03f, 0.05f}, Vec3{0.09f, 0.07f, 0.1f} * scale, yaw + 40, color);
+                facets.Lump(position + Vec3{0, 0.04f, 0}, Vec3{0.16f, 0.1f, 0.12f} * scale, yaw, color);
+                if (pick < 0.2f) facets.Lump(position + Vec3{0.22f, 0.03f, 0.05f}, Vec3{0.09f, 0.07f, 0.1f} * scale, yaw + 40, color);
                 break;
             }
         }
@@ -361,7 +362,7 @@ std::vector<Mesh> MakeGround(const Layout& layout) {
     return BySquares(layout, [&](Vec3 from, float size) { return GroundMesh(layout, from, size).Take(); });
 }
 
-std::vector<Mesh> MakeSmallThings(const Layout& layout) {
+std::vector<Mesh> MakeGroundDetails(const Layout& layout) {
     return BySquares(layout, [&](Vec3 from, float size) {
         Facets facets;
         if (layout.look->isPaved) {
@@ -381,14 +382,14 @@ std::vector<Light> FindLights(const Layout& layout, bool isNight) {
         lights.push_back({position, radius, light});
     };
     for (const Layout::Prop& prop : layout.props) {
-        const Vec3 place = prop.spot.position;
+        const Vec3 position = prop.spot.position;
         if (prop.kind == "lantern") {
-            add(place, 3.6f, 0xFFA94F, 0.7f);
+            add(position, 3.6f, 0xFFA94F, 0.7f);
         } else if (prop.kind == "lamp" && isNight) {
-            const Vec3 below = place + prop.spot.Rotation() * Vec3{0.74f, 0, 0};
+            const Vec3 below = position + prop.spot.Rotation() * Vec3{0.74f, 0, 0};
             add(below, 3.8f, 0xFFE0A0, 0.6f);
-        } else if (prop.kind == "crystal") add(place, 3 * prop.scale, 0x4FD8FF, 0.6f);
-        else if (prop.kind == "giant_crystal") add(place, 6.5f * prop.scale, 0x4FD8FF, 0.6f);
+        } else if (prop.kind == "crystal") add(position, 3 * prop.scale, 0x4FD8FF, 0.6f);
+        else if (prop.kind == "giant_crystal") add(position, 6.5f * prop.scale, 0x4FD8FF, 0.6f);
     }
     return lights;
 }

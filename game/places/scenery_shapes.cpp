@@ -11,13 +11,13 @@ Color Lighter(Color color, float by) {
     return {std::clamp(color.r * by, 0.0f, 1.0f), std::clamp(color.g * by, 0.0f, 1.0f), std::clamp(color.b * by, 0.0f, 1.0f), 1};
 }
 
-Shape Make(Shape::Kind kind, Vec3 position, Vec3 size, Color color, Vec3 turn = {}, float bevel = -1, float glow = 0) {
+Shape Make(Shape::Kind kind, Vec3 position, Vec3 size, Color color, Vec3 angles = {}, float bevel = -1, float glow = 0) {
     Shape shape;
     shape.kind = kind;
     shape.position = position;
     shape.size = size;
     shape.color = color;
-    shape.rotation = Quat::Euler(turn);
+    shape.rotation = Quat::Euler(angles);
     shape.bevel = bevel;
     shape.gloss = 0;
     shape.glow = glow;
@@ -30,10 +30,10 @@ Color WallColor(const Layout::House& house) {
     return walls[std::clamp(house.color, 0, 4)];
 }
 
-void AddCopy(std::vector<Shape>& shapes, const Kind& thing, Vec3 place, const Quat& turn, float scale) {
+void AddCopy(std::vector<Shape>& shapes, const Kind& thing, Vec3 position, const Quat& rotation, float scale) {
     for (Shape shape : thing.shapes) {
-        shape.position = turn * shape.position * scale + place;
-        shape.rotation = turn * shape.rotation;
+        shape.position = rotation * shape.position * scale + position;
+        shape.rotation = rotation * shape.rotation;
         shape.size *= scale;
         shape.bevel *= scale;
         shapes.push_back(shape);
@@ -59,9 +59,9 @@ std::vector<Shape> GardenShapes(const Layout::House& garden, int number) {
         static const char* const things[] = {"tree", "flowerbed", "tree", "parasol", "bush"};
         const Kind* thing = FindKind(things[(i + number) % 5]);
         if (!thing) continue;
-        const Vec3 place{(float(i % columns) + 0.5f) / float(columns) * width - width / 2, 0.1f,
-                         (float(i / columns) + 0.5f) / float(rows) * depth - depth / 2};
-        AddCopy(shapes, *thing, place, {}, Small);
+        const Vec3 position{(float(i % columns) + 0.5f) / float(columns) * width - width / 2, 0.1f,
+                            (float(i / columns) + 0.5f) / float(rows) * depth - depth / 2};
+        AddCopy(shapes, *thing, position, {}, Small);
     }
     return shapes;
 }
@@ -77,19 +77,19 @@ std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std
     const Kind* roof = roofs.empty() ? nullptr : FindKind("roof_" + roofs[size_t(number) % roofs.size()]);
     if (roof) { // places the prop along the longer side, as large as possible
         const float scale = std::min({1.2f, std::min(width, depth) * 0.42f / roof->radius, std::max(width, depth) * 0.36f / roof->radius});
-        const Quat turn = Quat::Euler(0, width < depth ? 90 : 0, 0);
-        AddCopy(shapes, *roof, {0, height + 0.3f, 0}, turn, scale);
+        const Quat rotation = Quat::Euler(0, width < depth ? 90 : 0, 0);
+        AddCopy(shapes, *roof, {0, height + 0.3f, 0}, rotation, scale);
     }
     return shapes;
 }
 
 namespace {
 /// Adds a flat rectangle. `right` and `up` are its half extents.
-void AddPaper(MeshData& mesh, Vec3 middle, Vec3 right, Vec3 up, const Color& color, uint8_t glow = 0) {
+void AddPaper(MeshData& mesh, Vec3 center, Vec3 right, Vec3 up, const Color& color, uint8_t glow = 0) {
     const auto first = uint32_t(mesh.vertices.size());
     for (const Vec3 corner : {right * -1 - up, right - up, right + up, up - right}) {
         MeshVertex& vertex = mesh.vertices.emplace_back();
-        vertex.position = middle + corner;
+        vertex.position = center + corner;
         vertex.normal = Cross(right, up).Normalized();
         Put(vertex.color, color);
         vertex.glow = glow;
@@ -128,11 +128,11 @@ void AddWindowsAndSeams(const Layout::House& house, int number, MeshData& mesh) 
     constexpr float Apart = 1.25f, Thickness = 0.03f;
     static const Color paints[] = {Color::Hex(0x4FB3B3), Color::Hex(0xEF7F6A), Color::Hex(0xF2C14E), Color::Hex(0xEF7F6A), Color::Hex(0xF2C14E)};
     const Color paint = paints[std::clamp(house.color, 0, 4)]; // contrasts with the wall
-    const Quat turn = Quat::Euler(0, house.yaw, 0);
+    const Quat rotation = Quat::Euler(0, house.yaw, 0);
     for (int side = 0; side < 4; ++side) {
         const Quat face = Quat::Euler(0, 90.0f * float(side), 0);
         const Vec3 outward = face * Vec3::Forward();
-        if (Dot(turn * outward, Vec3{-0.82f, 0, -0.57f}) < 0.25f) continue;
+        if (Dot(rotation * outward, Vec3{-0.82f, 0, -0.57f}) < 0.25f) continue;
         const float along = side % 2 ? house.size.z : house.size.x, out = (side % 2 ? house.size.x : house.size.z) / 2 + Thickness;
         const int count = int((along - 0.8f) / Apart), door = count > 1 ? number % count : -1;
         const bool isShop = side == 2 && count > 1 && number % 4 > 0; // side 2 faces the street
@@ -143,8 +143,8 @@ void AddWindowsAndSeams(const Layout::House& house, int number, MeshData& mesh) 
                 const bool isLit = isPane || (!isDoor && (i * 7 + int(y * 3) + number) % 3 == 0);
                 const Color color = isLit ? Color::Hex(0xFFE6A8) : isDoor ? Lighter(paint, 0.7f) : Lighter(WallColor(house), 0.55f);
                 const float width = isPane ? 1.12f : 0.7f, low = isDoor ? 0 : isPane ? 0.3f : y - 0.35f, half = (y + 0.35f - low) / 2;
-                const Vec3 middle{(float(i) - float(count - 1) / 2) * Apart, low + half, out};
-                AddPaper(mesh, face * middle, face * Vec3{width / 2, 0, 0}, Vec3{0, half, 0}, color, isLit ? 230 : 0);
+                const Vec3 center{(float(i) - float(count - 1) / 2) * Apart, low + half, out};
+                AddPaper(mesh, face * center, face * Vec3{width / 2, 0, 0}, Vec3{0, half, 0}, color, isLit ? 230 : 0);
             }
     }
 }
@@ -157,8 +157,8 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rock
     const Vec3 aside = Quat::Euler(0, float(number * 71 % 360), 0) * Vec3{0, 0, step * 0.3f};
     const Vec3 tip = look.isLayered ? Vec3() : Vec3{float(number * 13 % 9 - 4), 0, float(number * 17 % 9 - 4)};
     std::vector<Shape> shapes;
-    const auto add = [&](int i, float middle, float tall, float wide, const Color& color) {
-        shapes.push_back(Make(K::Rock, aside * float(i) + Vec3{0, middle + own, 0}, {wide, tall, wide * 0.88f}, color,
+    const auto add = [&](int i, float height, float tall, float wide, const Color& color) {
+        shapes.push_back(Make(K::Rock, aside * float(i) + Vec3{0, height + own, 0}, {wide, tall, wide * 0.88f}, color,
                               tip + Vec3{0, yaw + 11 * float(i), 0}, 0.1f));
     };
     for (int i = 0; i < count; ++i)
@@ -187,9 +187,9 @@ std::vector<Shape> ThornShapes(Vec3 size) {
 std::vector<Shape> OpenThornShapes(Vec3 size) {
     std::vector<Shape> shapes = {Make(K::Box, {0, 0.03f - size.y / 2, 0}, {size.x, 0.04f, 0.3f}, Color::Hex(0xC9FF2B), {}, 0.01f, 0.8f)};
     for (const float side : {-1.0f, 1.0f})
-        for (const float turn : {-24.0f, 24.0f})
+        for (const float angle : {-24.0f, 24.0f})
             shapes.push_back(
-                Make(K::Cone, {side * (size.x / 2 - 0.3f), 0, 0}, {0.6f, size.y, 0.6f}, Color::Hex(0x5A2F96), {turn, 0, side * 16}, 0.03f));
+                Make(K::Cone, {side * (size.x / 2 - 0.3f), 0, 0}, {0.6f, size.y, 0.6f}, Color::Hex(0x5A2F96), {angle, 0, side * 16}, 0.03f));
     return shapes;
 }
 
@@ -206,10 +206,10 @@ std::vector<Shape> RoofShapes(Vec3 size, Color color) {
 std::vector<Shape> LogShapes(Vec3 size, Color color) {
     const float thick = size.x / 3;
     std::vector<Shape> shapes;
-    for (const Vec3 place : {Vec3{-1, 0, 0.1f}, Vec3{0, 0, -0.15f}, Vec3{1, 0, 0.05f}, Vec3{-0.5f, 0.86f, -0.1f}, Vec3{0.5f, 0.86f, 0.15f}}) {
-        const Vec3 middle{place.x * thick, (place.y + 0.5f) * thick - size.y / 2, place.z};
-        shapes.push_back(Make(K::Cylinder, middle, {thick, size.z - 0.3f, thick}, color, {90, 0, 0}, 0.06f));
-        shapes.push_back(Make(K::Cylinder, middle, {thick * 0.8f, size.z - 0.26f, thick * 0.8f}, Color::Hex(0xD9B07C), {90, 0, 0}, 0));
+    for (const Vec3 offset : {Vec3{-1, 0, 0.1f}, Vec3{0, 0, -0.15f}, Vec3{1, 0, 0.05f}, Vec3{-0.5f, 0.86f, -0.1f}, Vec3{0.5f, 0.86f, 0.15f}}) {
+        const Vec3 center{offset.x * thick, (offset.y + 0.5f) * thick - size.y / 2, offset.z};
+        shapes.push_back(Make(K::Cylinder, center, {thick, size.z - 0.3f, thick}, color, {90, 0, 0}, 0.06f));
+        shapes.push_back(Make(K::Cylinder, center, {thick * 0.8f, size.z - 0.26f, thick * 0.8f}, Color::Hex(0xD9B07C), {90, 0, 0}, 0));
     }
     return shapes;
 }
@@ -217,9 +217,9 @@ std::vector<Shape> LogShapes(Vec3 size, Color color) {
 /// Returns one of the colors of the box's kind. Neighboring boxes usually differ.
 Color ColorOf(const Layout::Box& box) {
     const JsonDocument paint = Layout::Tables().at("boxes").value(box.kind, JsonDocument("#8890AB"));
-    const auto chance = size_t(std::abs(box.position.x * 3 + box.position.y * 5 + box.position.z * 7));
+    const auto hash = size_t(std::abs(box.position.x * 3 + box.position.y * 5 + box.position.z * 7));
     Color color;
-    ParseValue(color, (paint.is_array() ? paint.at(chance % paint.size()) : paint).get<std::string>());
+    ParseValue(color, (paint.is_array() ? paint.at(hash % paint.size()) : paint).get<std::string>());
     return color;
 }
 }
@@ -273,8 +273,8 @@ namespace {
 Vec3 Aside(const std::vector<Vec3>& line, size_t i) {
     const bool isClosed = Distance(line.front(), line.back()) < 0.01f;
     const size_t last = line.size() - 1, before = i > 0 ? i - 1 : isClosed ? last - 1 : i, after = i < last ? i + 1 : isClosed ? 1 : i;
-    const Vec3 way = (line[after] - line[before]).Normalized();
-    return {way.z, 0, -way.x};
+    const Vec3 direction = (line[after] - line[before]).Normalized();
+    return {direction.z, 0, -direction.x};
 }
 }
 
@@ -286,10 +286,10 @@ std::vector<Shape> LineShapes(const Layout& layout) {
         if (region.isArea || (!isTrack && !isRoad)) continue;
         float since = 0;
         for (size_t i = 1; i < region.points.size(); ++i) {
-            const Vec3 a = region.points[i - 1], b = region.points[i], way = b - a;
-            const float length = way.Length();
+            const Vec3 a = region.points[i - 1], b = region.points[i], edge = b - a;
+            const float length = edge.Length();
             if (length < 0.01f) continue;
-            const float yaw = std::atan2(way.x, way.z) * RadToDeg;
+            const float yaw = std::atan2(edge.x, edge.z) * RadToDeg;
             if (isTrack)
                 for (const float x : {-0.75f, 0.75f}) {
                     const Vec3 from = a + Aside(region.points, i - 1) * x, to = b + Aside(region.points, i) * x, rail = to - from;
@@ -297,11 +297,11 @@ std::vector<Shape> LineShapes(const Layout& layout) {
                                           {0, std::atan2(rail.x, rail.z) * RadToDeg, 0}, 0.01f));
                 }
             for (float at = (isTrack ? 0.9f : 3) - since; at < length; at += isTrack ? 0.9f : 3) {
-                const Vec3 place = a + way * (at / length);
-                const auto covers = [&](const auto& other) { return &other > &region && other.Reaches(place) && other.Distance(place) > 0; };
+                const Vec3 position = a + edge * (at / length);
+                const auto covers = [&](const auto& other) { return &other > &region && other.Reaches(position) && other.Distance(position) > 0; };
                 if (isRoad && std::ranges::any_of(layout.ground, covers)) continue;
-                shapes.push_back(isTrack ? Make(K::Box, place + Vec3{0, 0.002f, 0}, {2.2f, 0.05f, 0.3f}, Color::Hex(0x7D5638), {0, yaw, 0}, 0.01f)
-                                         : Make(K::Box, place + Vec3{0, 0.002f, 0}, {0.2f, 0.02f, 1.3f}, layout.look->line, {0, yaw, 0}, 0));
+                shapes.push_back(isTrack ? Make(K::Box, position + Vec3{0, 0.002f, 0}, {2.2f, 0.05f, 0.3f}, Color::Hex(0x7D5638), {0, yaw, 0}, 0.01f)
+                                         : Make(K::Box, position + Vec3{0, 0.002f, 0}, {0.2f, 0.02f, 1.3f}, layout.look->line, {0, yaw, 0}, 0));
             }
             since = std::fmod(since + length, isTrack ? 0.9f : 3.0f);
         }

@@ -10,20 +10,20 @@ COMPONENT(Sightline)
 
 bool Sightline::IsHidden(Vec3 subject, Vec3 eye, float size) const {
     constexpr float Reach = 12; // units; nothing is high enough to hide a car farther away
-    const auto hides = [&](const Bulk& bulk) {
-        if ((bulk.pose.position - subject).Flat().Length() > Reach) return false;
-        const Quat back = bulk.pose.rotation.Inverse();
-        const Vec3 from = back * (subject - bulk.pose.position), way = back * (eye - subject);
+    const auto hides = [&](const Occluder& occluder) {
+        if ((occluder.pose.position - subject).Flat().Length() > Reach) return false;
+        const Quat back = occluder.pose.rotation.Inverse();
+        const Vec3 from = back * (subject - occluder.pose.position), toEye = back * (eye - subject);
         float enter = 0, leave = 1;
         for (const float Vec3::*axis : {&Vec3::x, &Vec3::y, &Vec3::z}) {
-            const float half = bulk.half.*axis + size, step = std::abs(way.*axis) < 1e-5f ? 1e-5f : way.*axis;
+            const float half = occluder.half.*axis + size, step = std::abs(toEye.*axis) < 1e-5f ? 1e-5f : toEye.*axis;
             const auto [near, far] = std::minmax({(-half - from.*axis) / step, (half - from.*axis) / step});
             enter = std::max(enter, near);
             leave = std::min(leave, far);
         }
         return enter < leave;
     };
-    return std::ranges::any_of(bulks, hides);
+    return std::ranges::any_of(occluders, hides);
 }
 
 void Sightline::OnLateFrame() {

@@ -8,11 +8,11 @@
 class Sightline : public Component {
 public:
     /// A box that may hide the subject; `half` is its half extents.
-    struct Bulk {
+    struct Occluder {
         Pose pose;
         Vec3 half;
     };
-    std::vector<Bulk> bulks;
+    std::vector<Occluder> occluders;
 
     FIELDS_OF(Component)
 

@@ -30,9 +30,9 @@ bool IsInPicture(const IActor& actor) {
 }
 /// Whether a line hits a car as drawn, including claws and wheels. The line starts at `from`; if `isEndless`, it extends backward as
 /// well.
-bool Meets(const Car& car, Vec3 from, Vec3 way, bool isEndless) {
+bool Meets(const Car& car, Vec3 from, Vec3 offset, bool isEndless) {
     constexpr Vec3 Low{-1, 0, -1.2f}, High{1, 1, 1.2f};
-    const Vec3 begin = car.GetTransform().InverseTransformPoint(from), along = car.GetTransform().InverseTransformPoint(from + way) - begin;
+    const Vec3 begin = car.GetTransform().InverseTransformPoint(from), along = car.GetTransform().InverseTransformPoint(from + offset) - begin;
     float enter = isEndless ? -1e9f : 0, leave = 1e9f;
     for (const auto axis : {&Vec3::x, &Vec3::y, &Vec3::z}) {
         const float step = std::abs(along.*axis) < 1e-6f ? 1e-6f : along.*axis;
@@ -47,8 +47,9 @@ float Covered(const Car& car, std::span<const Car* const> others, const Camera* 
     int covered = 0, all = 0;
     for (const float x : {-0.8f, -0.4f, 0.0f, 0.4f, 0.8f})
         for (const float z : {-1.0f, -0.5f, 0.0f, 0.5f, 1.0f}) {
-            const Vec3 point = car.GetTransform().TransformPoint({x, 0.4f, z}), way = camera ? camera->GetTransform().Position() - point : Vec3::Up();
-            covered += std::ranges::any_of(others, [&](const Car* other) { return Meets(*other, point, way, !camera); });
+            const Vec3 point = car.GetTransform().TransformPoint({x, 0.4f, z}),
+                       toCamera = camera ? camera->GetTransform().Position() - point : Vec3::Up();
+            covered += std::ranges::any_of(others, [&](const Car* other) { return Meets(*other, point, toCamera, !camera); });
             ++all;
         }
     return float(covered) / float(all);

@@ -47,9 +47,9 @@ const SceneObject* FindSnack(const Car& car) {
     for (IActor* actor : Fight::GetActors()) {
         const auto* other = dynamic_cast<const Car*>(actor);
         if (!other || other->Team() == car.Team() || other->IsDeath() || other->Rigidbody()->IsKinematic()) continue; // trains can't be bitten
-        const Vec3 way = other->Position() - car.Position();
-        const float distance = way.Length();
-        if (distance < best && Dot(way, car.Forward()) > 0.8f * distance) best = distance, snack = other;
+        const Vec3 offset = other->Position() - car.Position();
+        const float distance = offset.Length();
+        if (distance < best && Dot(offset, car.Forward()) > 0.8f * distance) best = distance, snack = other;
     }
     return snack ? &snack->Object() : nullptr;
 }
@@ -144,11 +144,11 @@ void Driver::Steer(const Car& car) {
     if (!goal && FindHunt()) goal = LookAround(car);
     _hasGoal = goal != nullptr;
     if (!goal) return LetGo();
-    const Vec3 way = FindAim(car, *goal) - car.Position(), forward = car.Forward();
+    const Vec3 toAim = FindAim(car, *goal) - car.Position(), forward = car.Forward();
     _distance = Distance(goal->GetTransform().Position(), car.Position());
-    _angle = std::atan2(forward.z * way.x - forward.x * way.z, forward.x * way.x + forward.z * way.z) * RadToDeg;
+    _angle = std::atan2(forward.z * toAim.x - forward.x * toAim.z, forward.x * toAim.x + forward.z * toAim.z) * RadToDeg;
     if (_doing != Doing::Steering) return;
-    if (_habits.hand == Hand::Mouse) return PointTo(car, way);
+    if (_habits.hand == Hand::Mouse) return PointTo(car, toAim);
     const float soon = _angle - car.Rigidbody()->AngularVelocity().y * RadToDeg * 0.12f; // the car keeps turning for a moment
     const std::string key = soon > 7 ? "Right" : soon < -7 ? "Left" : "";
     const bool isSame = std::ranges::find(_held, key) != _held.end();
@@ -161,9 +161,9 @@ void Driver::Fight(const Car& car) {
     if (!player) return;
     Hold("X", _habits.turbo && _hasGoal && std::abs(_angle) < 12 && _distance > 3 && _distance < 13 && player->CurrentTurbo() > 15);
     const bool isFollowed = std::ranges::any_of(::Fight::GetActors(), [&](const IActor* actor) {
-        const Vec3 way = actor->Position() - car.Position();
-        return actor->Team() != car.Team() && actor->CurrentActorType() != ActorType::Civil && !actor->IsDeath() && way.Length() < 5 &&
-               Dot(way.Normalized(), car.Forward()) < -0.6f && actor->Rigidbody() && Dot(actor->Rigidbody()->Velocity(), way) < 0;
+        const Vec3 offset = actor->Position() - car.Position();
+        return actor->Team() != car.Team() && actor->CurrentActorType() != ActorType::Civil && !actor->IsDeath() && offset.Length() < 5 &&
+               Dot(offset.Normalized(), car.Forward()) < -0.6f && actor->Rigidbody() && Dot(actor->Rigidbody()->Velocity(), offset) < 0;
     });
     Hold("Space", _habits.bombs && isFollowed && player->CurrentBombCount() > 0);
 }
@@ -197,9 +197,9 @@ void Driver::Press(const std::string& key, bool isDown) const {
     if (isDown && pad) Input::TouchDown(pad->Get<Widget>()->Center() * Canvas::Scale(), finger);
     else Input::TouchUp(finger);
 }
-void Driver::PointTo(const Car& car, Vec3 way) {
-    const Vec3 place = Camera::Main()->WorldToScreen(car.Position() + way.Flat().Normalized() * 4);
-    if (std::exchange(_isPointing, true)) Input::TouchMove({place.x, place.y});
-    else Input::TouchDown({place.x, place.y});
+void Driver::PointTo(const Car& car, Vec3 direction) {
+    const Vec3 onScreen = Camera::Main()->WorldToScreen(car.Position() + direction.Flat().Normalized() * 4);
+    if (std::exchange(_isPointing, true)) Input::TouchMove({onScreen.x, onScreen.y});
+    else Input::TouchDown({onScreen.x, onScreen.y});
     _turning = std::abs(_angle) > 7 ? _turning + 0.1f : 0;
 }

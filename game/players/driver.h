@@ -42,7 +42,7 @@ private:
     void Hold(const std::string& key, bool isHeld);
     /// Presses or releases a key, or the mouse or touch button that replaces it.
     void Press(const std::string& key, bool isDown) const;
-    void PointTo(const Car& car, Vec3 way);
+    void PointTo(const Car& car, Vec3 direction);
 
     const Habits _habits;
     Doing _doing = Doing::Steering;

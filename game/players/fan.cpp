@@ -77,7 +77,8 @@ void Fan::Act() {
     _idle += _habits.look;
     if (_idle > 60 && !std::exchange(_isToldStuck, true)) TellStuck();
     _untilLeave -= _habits.look;
-    const bool waits = _hand.Free().empty() || _hand.IsFree("CinematicSkip_But") || _hand.IsFree("PauseButton"); // during a cut scene or a fight
+    const bool waits =
+        _hand.Pressable().empty() || _hand.CanPress("CinematicSkip_But") || _hand.CanPress("PauseButton"); // during a cut scene or a fight
     if (_untilLeave <= 0 && !IsActiveTutorial() && !waits) Leave();
 }
 
@@ -159,14 +160,14 @@ bool Fan::Explore(std::initializer_list<const char*> buttons) {
 
 /// Handles whatever opens by itself, on any screen.
 bool Fan::Answer() {
-    if (_hand.IsFree("CinematicSkip_But")) return !_habits.watchesFilms && _hand.Press("CinematicSkip_But", 5);
+    if (_hand.CanPress("CinematicSkip_But")) return !_habits.watchesFilms && _hand.Press("CinematicSkip_But", 5);
     return PressAny({"LearnLeft", "LearnBomb", "LearnTurbo", "Next", "BtnTake", "TapZone_Btn", "Notice/Yes", "NewContent/Yes", "NewContent/No",
                      "RateUs/Yes", "btnDownloadAll", "btnYesCurrentProgress", "btnContinue", "ChosenControls", "PanelExit/No", "pnlNewSpecOffer/Buy",
                      "TryEquipment/Buy", "pnlNewSpecOffer/BtnReject", "pnlNewSpecOffer/BtnClose"});
 }
 
 bool Fan::FollowLesson() {
-    for (SceneObject* button : _hand.Free())
+    for (SceneObject* button : _hand.Pressable())
         if (button->Name() != "SkipTutorial" && _hand.Press(*button)) return true;
     return Map_Controller::Instance() && _state == State::Map && _hand.TapLevel(1, 1);
 }

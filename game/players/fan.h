@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 #include "game/data/progress/equipments.h"
 #include "game/players/driver.h"
 #include "game/players/hand.h"

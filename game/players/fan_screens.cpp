@@ -102,7 +102,7 @@ bool Fan::ChooseLevel() {
 }
 
 bool Fan::OnBriefing() {
-    if (_hand.IsFree("Locked/ButtonRepair") || _hand.IsFree("Locked/Stars_GoTo") || _hand.IsFree("Locked/Keys_Use")) {
+    if (_hand.CanPress("Locked/ButtonRepair") || _hand.CanPress("Locked/Stars_GoTo") || _hand.CanPress("Locked/Keys_Use")) {
         if (PressAny({"RoadOffer/Buy", "ButtonRepair", "Keys_Use", "Stars_GoTo"}, 30)) return true;
         _isShutOut = true; // then plays an older level instead
         return false;
@@ -112,7 +112,7 @@ bool Fan::OnBriefing() {
 
 bool Fan::OnResults() {
     constexpr double Reading = 7; // seconds for reading the results
-    if (_hand.IsFree("Ways/Map") || _hand.IsFree("Ways/Garage")) {
+    if (_hand.CanPress("Ways/Map") || _hand.CanPress("Ways/Garage")) {
         if (_resultsSince < 0) {
             _resultsSince = Time::RealNow();
             _walletThen = _wallet;
@@ -123,7 +123,7 @@ bool Fan::OnResults() {
         _isPaying = false;
     }
     if (PressForFilm({"WatchMore", "Wrecked/Watch"}) || PressAny({"Wrecked/Booster", "GiveUp"}, 3)) return true;
-    if (!_hand.IsFree("Map") && !_hand.IsFree("Again") && !_hand.IsFree("Garage")) return PressAny({"Take*", "Lobby", "Resume"}, 3);
+    if (!_hand.CanPress("Map") && !_hand.CanPress("Again") && !_hand.CanPress("Garage")) return PressAny({"Take*", "Lobby", "Resume"}, 3);
     const auto level = Progress::levels().GetCurrentLevel();
     NoteFight();
     if (_hand.PressMarked("Garage")) return true;
@@ -193,10 +193,10 @@ int Fan::BestCar() const {
     const std::vector<int> own = Progress::cars().GetIdsBuyedCar();
     if (own.empty()) return Progress::game().CurrentCarId;
     const int known = std::ranges::max(own, {}, step);
-    const float most = whole(std::ranges::max(own, {}, whole));
+    const float strongest = whole(std::ranges::max(own, {}, whole));
     int best = known;
     for (const int id : own)
-        if (whole(id) > most - Alike && (whole(best) <= most - Alike || step(id) > step(best))) best = id;
+        if (whole(id) > strongest - Alike && (whole(best) <= strongest - Alike || step(id) > step(best))) best = id;
     return step(known) - step(best) >= Far ? known : best;
 }
 
@@ -286,9 +286,9 @@ Item Fan::BetterItem() const {
         std::vector<Item> carried;
         for (const auto& slot : car->GetSlotsBy(type)) {
             if (!slot->isUnlocked) continue;
-            const Item there = slot->IsBusy() ? Progress::equipments().GetElemBy(slot->progressElemID) : nullptr;
-            least = std::min(least, there ? Worth(there) : 0);
-            if (there) carried.push_back(there);
+            const Item equipped = slot->IsBusy() ? Progress::equipments().GetElemBy(slot->progressElemID) : nullptr;
+            least = std::min(least, equipped ? Worth(equipped) : 0);
+            if (equipped) carried.push_back(equipped);
         }
         Item best;
         for (const Item& item : Progress::equipments().GetElemsBy(type)) {
@@ -364,10 +364,10 @@ bool Fan::BuyWhatLacks() {
     const auto& shop = Progress::premShop();
     auto& table = PremiumShopConfig::Instance();
     const int rubies = Progress::game().Currency - Kept;
-    const auto press = [this](const char* shelf, size_t place) {
+    const auto press = [this](const char* shelf, size_t index) {
         const SceneObject* goods = Scenes::FindObject(shelf);
         const auto tiles = goods ? goods->GetAllInChildren<Map_PremiumShop_Common_Item>() : std::vector<Map_PremiumShop_Common_Item*>();
-        return place < tiles.size() && _hand.Press(*tiles[place]->Object().Find("Buy"), 30);
+        return index < tiles.size() && _hand.Press(*tiles[index]->Object().Find("Buy"), 30);
     };
     for (size_t i = 0; i < shop.Cards_CommonItems.size(); ++i) {
         const auto& row = table.GetCard_Common(shop.Cards_CommonItems[i]->ID);

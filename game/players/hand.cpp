@@ -18,10 +18,10 @@ constexpr int DragFrames = 12;
 std::string PathOf(const SceneObject& object) {
     std::string path;
     for (const SceneObject* each = &object; each; each = each->Parent()) {
-        int place = 0;
+        int index = 0;
         if (const SceneObject* parent = each->Parent())
-            while (&parent->GetTransform().Child(place).Object() != each) ++place;
-        path = each->Name() + (place > 0 ? " " + std::to_string(place) : "") + (path.empty() ? "" : "/") + path;
+            while (&parent->GetTransform().Child(index).Object() != each) ++index;
+        path = each->Name() + (index > 0 ? " " + std::to_string(index) : "") + (path.empty() ? "" : "/") + path;
     }
     return path;
 }
@@ -53,14 +53,14 @@ bool Hand::Move() {
 }
 
 void Hand::Look() {
-    _free = Pointers::Pressable();
-    std::erase_if(_free, [](const SceneObject* each) { return !each->Get<Button>(); });
-    for (const SceneObject* button : _free)
+    _pressable = Pointers::Pressable();
+    std::erase_if(_pressable, [](const SceneObject* each) { return !each->Get<Button>(); });
+    for (const SceneObject* button : _pressable)
         if (std::string path = PathOf(*button); onMeet && _met.insert(path).second) onMeet(path);
 }
 std::string Hand::Describe() const {
     std::string free;
-    for (const SceneObject* button : _free) free += (free.empty() ? "" : "; ") + PathOf(*button);
+    for (const SceneObject* button : _pressable) free += (free.empty() ? "" : "; ") + PathOf(*button);
     return free;
 }
 
@@ -84,8 +84,8 @@ bool Hand::IsDue(const SceneObject& object, double pause) const {
 }
 SceneObject* Hand::Find(std::string_view button, double pause, bool marked) const {
     const auto found = std::ranges::find_if(
-        _free, [&](const SceneObject* each) { return IsCalled(*each, button) && IsDue(*each, pause) && (!marked || IsMarked(*each)); });
-    return found == _free.end() ? nullptr : *found;
+        _pressable, [&](const SceneObject* each) { return IsCalled(*each, button) && IsDue(*each, pause) && (!marked || IsMarked(*each)); });
+    return found == _pressable.end() ? nullptr : *found;
 }
 
 void Hand::Remember(const std::string& button, bool wasPressed) { (wasPressed ? _known : _met).insert(button); }
@@ -105,8 +105,8 @@ bool Hand::PressMarked(std::string_view button, double pause) {
 }
 bool Hand::PressNew(std::string_view button) {
     const auto found =
-        std::ranges::find_if(_free, [&](const SceneObject* each) { return IsCalled(*each, button) && !_known.contains(PathOf(*each)); });
-    return found != _free.end() && Press(**found);
+        std::ranges::find_if(_pressable, [&](const SceneObject* each) { return IsCalled(*each, button) && !_known.contains(PathOf(*each)); });
+    return found != _pressable.end() && Press(**found);
 }
 bool Hand::Press(SceneObject& object, double pause) {
     if (!object.IsActive() || !IsDue(object, pause)) return false;
@@ -118,8 +118,8 @@ bool Hand::Press(SceneObject& object, double pause) {
     const auto* list = object.GetInParents<ScrollView>();
     const auto* view = list ? list->Get<Widget>() : nullptr;
     if (!widget || !view) return false;
-    const Vec2 way = view->Center() - widget->Center();
-    const float along = list->isHorizontal ? way.x : way.y, size = list->isHorizontal ? view->Width() : view->Height();
+    const Vec2 offset = view->Center() - widget->Center();
+    const float along = list->isHorizontal ? offset.x : offset.y, size = list->isHorizontal ? view->Width() : view->Height();
     if (std::abs(along) < size * 0.1f) return false; // already in view, but covered by something
     const float far = std::clamp(along, -size * 0.4f, size * 0.4f);
     const Vec2 half = list->isHorizontal ? Vec2{far / 2, 0} : Vec2{0, far / 2};
@@ -131,19 +131,20 @@ bool Hand::TapLevel(int pack, int level) {
     const auto* map = Map_Controller::Instance();
     const Map_Level_Item* item = map ? map->Planet->GetLevel_ItemByPackAndLevel(pack, level) : nullptr;
     if (!item || !Camera::Main()) return false;
-    const Vec3 place = Camera::Main()->WorldToScreen(item->Top());
-    const Vec3 middle = Camera::Main()->WorldToScreen(map->Planet->GetTransform().Position());
+    const Vec3 onScreen = Camera::Main()->WorldToScreen(item->Top());
+    const Vec3 globe = Camera::Main()->WorldToScreen(map->Planet->GetTransform().Position());
     const float width = float(Renderer::Width()), height = float(Renderer::Height());
-    const Vec2 center{width / 2, height / 2}, way = center - Vec2{place.x, place.y};
+    const Vec2 center{width / 2, height / 2}, toCenter = center - Vec2{onScreen.x, onScreen.y};
     if (Canvas::IsOverCanvas(center)) return false;
-    const bool isNear = place.z > 0 && place.z < middle.z - 3 && place.x > width * 0.1f && place.x < width * 0.9f && place.y > 0 && place.y < height;
-    if (isNear && !Canvas::IsOverCanvas({place.x, place.y})) {
-        Input::TouchDown({place.x, place.y});
+    const bool isNear =
+        onScreen.z > 0 && onScreen.z < globe.z - 3 && onScreen.x > width * 0.1f && onScreen.x < width * 0.9f && onScreen.y > 0 && onScreen.y < height;
+    if (isNear && !Canvas::IsOverCanvas({onScreen.x, onScreen.y})) {
+        Input::TouchDown({onScreen.x, onScreen.y});
         Input::TouchUp();
         if (onPress) onPress("Globe/" + item->Object().Name());
         return true;
     }
-    const Vec2 half{std::clamp(way.x, -width * 0.3f, width * 0.3f) / 2, std::clamp(way.y, -height * 0.3f, height * 0.3f) / 2};
+    const Vec2 half{std::clamp(toCenter.x, -width * 0.3f, width * 0.3f) / 2, std::clamp(toCenter.y, -height * 0.3f, height * 0.3f) / 2};
     Drag(center - half, center + half); // the globe follows the finger
     return true;
 }

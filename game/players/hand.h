@@ -22,9 +22,9 @@ public:
     bool Move();
     /// Updates the list of buttons that can be pressed.
     void Look();
-    const std::vector<SceneObject*>& Free() const { return _free; }
+    const std::vector<SceneObject*>& Pressable() const { return _pressable; }
     std::string Describe() const; ///< paths of all buttons that can be pressed
-    bool IsFree(std::string_view button) const { return Find(button) != nullptr; }
+    bool CanPress(std::string_view button) const { return Find(button) != nullptr; }
     /// Whether a badge, a flag or the like is visible on the object.
     static bool IsMarked(const SceneObject& object);
     bool IsMarked(std::string_view button) const;
@@ -47,7 +47,7 @@ private:
     bool IsDue(const SceneObject& object, double pause) const;
     void Note(const SceneObject& object);
 
-    std::vector<SceneObject*> _free;
+    std::vector<SceneObject*> _pressable;
     std::set<std::string> _met, _known;     // buttons seen so far; buttons pressed so far
     std::map<std::string, double> _pressed; // time of the last press, by path
     Vec2 _at, _step;                        // current position of the drag, and its movement per frame

@@ -29,7 +29,7 @@ namespace {
 const DateTime FirstDay(2027, 1, 4, 0, 0, 0, DateTime::Kind::Utc); // a Monday
 
 /// The player's progress, the cost of saving it, and the memory in use.
-struct Standing {
+struct ProgressSnapshot {
     int levels = 0, stars = 0, cars = 0, car = 0, step = 0, kinds = 0, tier = 0, opened = 0, league = 0;
     std::vector<std::string> items; ///< on the player's car: "Drone 3 2" has tier 2
     std::vector<int> wallet;
@@ -43,8 +43,8 @@ double ProcessorSeconds() {
     return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
 }
 
-Standing Look() {
-    Standing now;
+ProgressSnapshot Look() {
+    ProgressSnapshot now;
     for (const auto& level : Progress::levels().LevelsEnurable()) now.levels += level->StarsCurrent > 0;
     now.stars = Progress::game().AllStars();
     now.cars = int(Progress::cars().GetIdsBuyedCar().size());
@@ -99,7 +99,7 @@ Routine Live(std::string what) {
             fan.Remember(what.substr(kind + 1, rest - kind - 1), what.substr(rest + 1));
     for (int today = day; today < day + days; ++today)
         for (const float hour : habits->sittings) {
-            phone.PutAside(FirstDay.AddDays(today - 1).AddHours(double(hour)) - DateTime::UtcNow());
+            phone.Suspend(FirstDay.AddDays(today - 1).AddHours(double(hour)) - DateTime::UtcNow());
             fan.BeginSitting();
             notes.Write("sitting", std::to_string(today));
             const double over = Time::RealNow() + double(habits->minutes) * 60;

@@ -21,7 +21,7 @@ void Phone::Tick() {
     DateTime::SetDeviceTime(_date);
 }
 
-void Phone::PutAside(TimeSpan away) {
+void Phone::Suspend(TimeSpan away) {
     App::SetFocused(false);
     App::SetPaused(true);
     _date += away;

@@ -13,7 +13,7 @@ public:
     /// Call once per frame.
     void Tick();
     /// Sends the game to the background, and resumes it after that time.
-    void PutAside(TimeSpan away);
+    void Suspend(TimeSpan away);
     void SetConnected(bool isConnected);
     bool IsConnected() const { return _isConnected; }
 

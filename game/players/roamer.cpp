@@ -58,8 +58,8 @@ void Roamer::Play() {
     if (car && now < _drivesUntil) return _driver.Drive(*car);
     _driver.LetGo();
     if (_hand.Move() || now < _nextAct || _swipe.frames > 0) return;
-    CheckPurse();
-    CheckWayOn();
+    CheckWallet();
+    CheckForDeadEnd();
     Act(car ? InFights : InMenus);
 }
 
@@ -96,8 +96,8 @@ void Roamer::HoldSomething() {
     const SceneObject& button = *buttons[size_t(Below(int(buttons.size())))];
     if (Seldom.contains(button.Name())) return;
     Tell("holds {}", button.Name());
-    const Vec2 place = button.GetInParents<Widget>()->Center() * Canvas::Scale();
-    Swipe({place, place, 0, 30 + Below(120)});
+    const Vec2 point = button.GetInParents<Widget>()->Center() * Canvas::Scale();
+    Swipe({point, point, 0, 30 + Below(120)});
 }
 
 void Roamer::Drag() {
@@ -106,9 +106,9 @@ void Roamer::Drag() {
     Swipe({from, to, 0, 3 + Below(30)});
 }
 
-void Roamer::Swipe(const FingerWay& way) {
-    _swipe = way;
-    Input::TouchDown(way.from, Finger);
+void Roamer::Swipe(const SwipePath& swipe) {
+    _swipe = swipe;
+    Input::TouchDown(swipe.from, Finger);
 }
 
 void Roamer::MoveFinger() {
@@ -120,9 +120,9 @@ void Roamer::MoveFinger() {
 }
 
 void Roamer::Tap() {
-    const Vec2 place = AnyPlace();
-    Tell("taps {},{}", int(place.x), int(place.y));
-    Input::TouchDown(place, Finger);
+    const Vec2 point = AnyPlace();
+    Tell("taps {},{}", int(point.x), int(point.y));
+    Input::TouchDown(point, Finger);
     Input::TouchUp(Finger);
 }
 
@@ -167,7 +167,7 @@ void Roamer::DriveAnyhow() {
 void Roamer::PutPhoneAside() {
     const float hours = Below(3) == 0 ? Between(0, 0.1f) : Below(2) == 0 ? 1 : Between(1, LongAbsence);
     Tell("puts the phone aside for {} hours", hours);
-    _phone.PutAside(TimeSpan::FromHours(double(hours)));
+    _phone.Suspend(TimeSpan::FromHours(double(hours)));
 }
 
 void Roamer::LoseConnection() {
@@ -202,12 +202,12 @@ Vec2 Roamer::AnyPlace() { return {Between(0, float(Renderer::Width())), Between(
 
 // Checks
 
-void Roamer::CheckWayOn() {
-    const std::string place = Scenes::Active().Name() + ", " + EnumName(Game::CurrentState()) + (Fight::IsGamePlay() ? ", in play" : "");
+void Roamer::CheckForDeadEnd() {
+    const std::string screen = Scenes::Active().Name() + ", " + EnumName(Game::CurrentState()) + (Fight::IsGamePlay() ? ", in play" : "");
     const double now = Now();
-    if (place != _place) {
-        Tell("is at {}", place);
-        _place = place;
+    if (screen != _screen) {
+        Tell("is at {}", screen);
+        _screen = screen;
         _arrival = now;
         _pressesHere = 0;
     }
@@ -219,12 +219,12 @@ void Roamer::CheckWayOn() {
     if (names.empty())
         names = " nothing can be pressed below " +
                 PathOf(Canvas::WidgetAt(Canvas::FromPixels({float(Renderer::Width()) / 2, float(Renderer::Height()) / 2})));
-    Log::Error("There is no way on from {}:{}", place, names);
-    _place.clear();
+    Log::Error("There is no way on from {}:{}", screen, names);
+    _screen.clear();
     Scenes::Load("PreSplash"); // as if the game had been restarted
 }
 
-void Roamer::CheckPurse() const {
+void Roamer::CheckWallet() const {
     for (const auto type : Prices::ResourcesTypes)
         if (const int count = Progress::game().GetResourceByType(type); count < 0) Log::Error("The player has {} {}", count, EnumName(type));
     for (const auto type : {Keys::Golden, Keys::Silver})

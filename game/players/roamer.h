@@ -15,7 +15,7 @@
 /// for what must never happen: a screen without a way on, or a negative amount in the wallet.
 class Roamer {
 public:
-    explicit Roamer(unsigned seed, DateTime date = DateTime::UtcNow()) : _chance(seed), _phone(date) {}
+    explicit Roamer(unsigned seed, DateTime date = DateTime::UtcNow()) : _rng(seed), _phone(date) {}
     Roamer(const Roamer&) = delete;
     ~Roamer();
 
@@ -30,7 +30,7 @@ private:
         void (Roamer::*act)();
     };
     static const std::vector<Habit> InMenus, InFights;
-    struct FingerWay {
+    struct SwipePath {
         Vec2 from, to;
         int frame = 0, frames = 0; // current frame of the swipe, and its length in frames; a length of 0: no finger is down
     };
@@ -51,27 +51,27 @@ private:
     void ChangeLanguage();
 
     void Act(const std::vector<Habit>& habits);
-    void Swipe(const FingerWay& way);
+    void Swipe(const SwipePath& swipe);
     void MoveFinger();
     void Hold(std::string key, float seconds);
     void LetGo();
 
     // Checks
-    void CheckWayOn();
-    void CheckPurse() const;
+    void CheckForDeadEnd();
+    void CheckWallet() const;
 
-    int Below(int count) { return int(_chance() % unsigned(count)); }
+    int Below(int count) { return int(_rng() % unsigned(count)); }
     float Between(float least, float most) { return least + (most - least) * float(Below(1001)) / 1000; }
     Vec2 AnyPlace();
     template<class... Arguments> void Tell(std::string_view pattern, const Arguments&... arguments) const;
 
-    std::mt19937 _chance;
+    std::mt19937 _rng;
     Phone _phone;
     Driver _driver{{}};
     Hand _hand;                                              // turns the globe
     double _nextAct = 0, _drivesUntil = 0, _connectedAt = 0; // times by `Now`
 
-    FingerWay _swipe;
+    SwipePath _swipe;
     struct HeldKey {
         std::string name;
         double until;
@@ -80,7 +80,7 @@ private:
     int _ringKeys = 0; // keys still to press in a row
 
     std::map<std::string, int, std::less<>> _presses; // number of presses, by button name
-    std::string _place;                               // the open screen
+    std::string _screen;                              // the open screen
     double _arrival = 0;                              // time at which the screen opened
     int _pressesHere = 0;
 };

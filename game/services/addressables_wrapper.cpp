@@ -4,7 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/future.h"
 #include "engine/ui/text_widget.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/level_name.h"
 #include "game/data/progress/levels.h"
 #include "game/foundation/localization.h"
@@ -19,7 +19,7 @@ constexpr std::array<std::string_view, 16> NamesScenesOutAddressables = {"0_0", 
                                                                          "2_3", "2_101", "2_201", "2_202", "2_203", "2_204", "2_205", "2_206"};
 constexpr float TimeOfFullBar = 1.5f; // real seconds for which the full bar stays visible
 
-const Subscription started = Outside::Get().onStartContent.AddForever([] { AddressablesWrapper::Instance().Init(); });
+const Subscription started = ServiceHooks::Get().onStartContent.AddForever([] { AddressablesWrapper::Instance().Init(); });
 
 std::string Megabytes(double bytes) { return StringTable::TwoDecimals(bytes / 1024 / 1024) + Localizator::ByKey("MB"); }
 }
@@ -116,7 +116,7 @@ std::optional<std::filesystem::path> AddressablesWrapper::FindLayout(const std::
         if (auto fetched = Content::Find(group, LayoutFile(name))) return fetched;
     return std::nullopt;
 }
-void AddressablesWrapper::DropLayout(const std::string& name) {
+void AddressablesWrapper::DeleteLayout(const std::string& name) {
     for (const std::string& group : GetAllGroupsName())
         if (Content::Find(group, LayoutFile(name))) Content::Clear({group});
 }

@@ -34,7 +34,7 @@ public:
     /// Finds the file of an environment's layout, built in or downloaded. Empty if it still has to be downloaded.
     static std::optional<std::filesystem::path> FindLayout(const std::string& name);
     /// Deletes the download group that contains the layout.
-    static void DropLayout(const std::string& name);
+    static void DeleteLayout(const std::string& name);
     /// Deletes everything that was downloaded.
     static void clean() { Content::ClearAll(); }
 

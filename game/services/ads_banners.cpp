@@ -16,8 +16,8 @@ void ControllerADSBanners::SomeSetBidstakOrGadsme() {
     size_t next = 0; // neighboring billboards show different ads
     for (ObjectsBanners* old : Scenes::FindAll<ObjectsBanners>(Scenes::Which::All)) {
         if (!old->Object().IsActive()) continue;
-        const Transform& place = old->GetTransform();
-        SceneObject& made = Templates::Copy(*fresh, {place.Position(), place.Rotation()}, place.Parent());
+        const Transform& transform = old->GetTransform();
+        SceneObject& made = Templates::Copy(*fresh, {transform.Position(), transform.Rotation()}, transform.Parent());
         made.Get<ObjectsBanners>()->Show(next++);
         old->Object().Destroy();
     }

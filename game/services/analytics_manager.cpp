@@ -4,7 +4,7 @@
 #include "engine/device/device.h"
 #include "engine/device/tracking.h"
 #include "game/contracts/items.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/equipment.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/level_tally.h"
@@ -25,15 +25,15 @@ void ReplaceAll(std::string& text, std::string_view part, std::string_view by) {
 }
 
 const Subscription connected[] = {
-    Outside::Get().onStartSession.AddForever(AnalyticsManager::StartSession),
-    Outside::Get().onStartServices.AddForever([] { AnalyticsHandler::Instance(); }),
-    Outside::Get().onStatistics.AddForever(AnalyticsManager::LogEventFA),
-    Outside::Get().onStars.AddForever([](int stars) {
+    ServiceHooks::Get().onStartSession.AddForever(AnalyticsManager::StartSession),
+    ServiceHooks::Get().onStartServices.AddForever([] { AnalyticsHandler::Instance(); }),
+    ServiceHooks::Get().onStatistics.AddForever(AnalyticsManager::LogEventFA),
+    ServiceHooks::Get().onStars.AddForever([](int stars) {
         using Manager = AnalyticsManager;
         Manager::LogEvent(Manager::EventCategoty::stars, Manager::EventAction::stars, std::to_string(stars));
     }),
     LevelTally::onRocketPart().AddForever([](int count) { AnalyticsManager::LogEvent("rocket_parts", "collected", std::to_string(count)); }),
-    Outside::Get().onCarOwned.AddForever([](const std::string& car) {
+    ServiceHooks::Get().onCarOwned.AddForever([](const std::string& car) {
         AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::cars_owned, AnalyticsManager::EventAction::cars_owned, car);
         AnalyticsManager::LogEventFA("cars_owned", "car", car);
     }),

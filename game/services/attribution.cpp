@@ -1,10 +1,10 @@
 #include "game/services/attribution.h"
 
 #include "engine/device/tracking.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 
 namespace {
-const Subscription atStart = Outside::Get().onStartServices.AddForever([] {
+const Subscription atStart = ServiceHooks::Get().onStartServices.AddForever([] {
     AppsFlyerWrapper::Instance().Init();
     AdjustWrapper::Instance().Init();
 });

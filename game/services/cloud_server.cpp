@@ -41,7 +41,7 @@ bool HoldsGame(const std::filesystem::path& file) {
     return Json::ReadExternal(Files::Read(file).value_or(""), save, reason) && save.userSaveJson;
 }
 
-bool Keep(const UserCloudSave& save) {
+bool Store(const UserCloudSave& save) {
     std::error_code error;
     std::filesystem::create_directories(Folder(), error);
     const auto file = FileOf(save.firebaseUser, save.projectId);
@@ -58,7 +58,7 @@ ServerQuery Answer(const ServerQuery& request) {
     }
     if (request.query == RequestKeys::CLOUDSAVEUSERUPDATE) {
         UserCloudSave save;
-        const bool ok = ReadData(request, save) && Keep(save);
+        const bool ok = ReadData(request, save) && Store(save);
         return {ok ? RequestKeys::CLOUDSAVEISUPDATED : RequestKeys::CLOUDSAVEUPDATEERROR, {}};
     }
     if (request.query == RequestKeys::CLOUDSAVEDELETESAVE) {

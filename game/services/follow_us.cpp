@@ -6,7 +6,7 @@
 #include "game/contracts/top_bar.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/services/build_settings.h"
 #include "game/shell/game_funcs.h"
 
@@ -51,7 +51,7 @@ void UI_FollowUs::OnSubsribe_Instagram() {
 void UI_FollowUs::Subscribe(const std::string& page, bool& isSubscribed, int reward) {
     Device::OpenPage(page);
     if (isSubscribed) return;
-    const Trade trade;
+    const Transaction transaction;
     Progress::game().Currency += reward;
     isSubscribed = true;
     GameFuncs::Instance().DoActionAfterTime(_timeToReInitBtns, [panel = Ref<UI_FollowUs>(this)] {

@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/device/game_services.h"
 #include "engine/store/preferences.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/level_tally.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
@@ -35,10 +35,10 @@ void CountLevel(const LevelTally& tally) {
 
 const Subscription connected[] = {
     LevelTally::onEnd().AddForever(CountLevel),
-    Outside::Get().onSignIn.AddForever(GameCenter::Login),
-    Outside::Get().onResourcesCollected.AddForever(GameCenter::OnResourcesCollect),
-    Outside::Get().onBoxOpened.AddForever([] { GameCenter::OnOpenGiftBox(1); }),
-    Outside::Get().onCarUpgraded.AddForever([] { GameCenter::OnUpgradeCar(1); }),
+    ServiceHooks::Get().onSignIn.AddForever(GameCenter::Login),
+    ServiceHooks::Get().onResourcesCollected.AddForever(GameCenter::OnResourcesCollect),
+    ServiceHooks::Get().onBoxOpened.AddForever([] { GameCenter::OnOpenGiftBox(1); }),
+    ServiceHooks::Get().onCarUpgraded.AddForever([] { GameCenter::OnUpgradeCar(1); }),
     Progress::Equipments::onAdded().AddForever([](auto&) { GameCenter::OnBuyGadget(1); }),
 };
 

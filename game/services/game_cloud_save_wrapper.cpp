@@ -5,7 +5,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/future.h"
 #include "engine/store/xml.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
@@ -47,7 +47,7 @@ void TakeCover(std::function<void(std::string)> done) {
     });
 }
 
-const Subscription mirrored = Outside::Get().onSaveElsewhere.AddForever([] {
+const Subscription mirrored = ServiceHooks::Get().onSaveElsewhere.AddForever([] {
     if (GameServices::IsSignedIn()) GameCloudSaveWrapper::Instance().SaveGameSave();
 });
 }

@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/device/adverts.h"
 #include "engine/device/server_config.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/services/analytics_manager.h"
@@ -15,7 +15,7 @@
 COMPONENT(LabCaveWrapper)
 
 namespace {
-const Subscription atStart = Outside::Get().onStartServices.AddForever([] {
+const Subscription atStart = ServiceHooks::Get().onStartServices.AddForever([] {
     LabCaveWrapper::Instance().InitWrapper();
     const std::string& server = ServerConfig::Get().documentServer;
     PluginAndoidCrossPromo::Instance().Init(server + "/admin/project/getconfig/11/46/settings.json",

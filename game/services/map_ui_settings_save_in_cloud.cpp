@@ -46,15 +46,15 @@ void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudPr
     txtDate->SetText(StringTable::ShortDate(timeChange.ToLocal()));
     progressDevice->Show(GameCloudSaveWrapper::CloudProgress(true));
     progressCloud->Show(plogress);
-    ShowSoon(animPane);
+    ShowDelayed(animPane);
 }
 
 void Map_UI_Settings_SaveInCloud::Hide() {
-    _coming.Stop();
+    _delayedShow.Stop();
     for (const auto& each : {animPane, animPaneConfirm, animPaneConfirmCurrentProgress}) each->SetBool(AnimatorParams::IsOn, false);
 }
 
-void Map_UI_Settings_SaveInCloud::ClickRecoverSave() { ShowSoon(animPaneConfirm); }
+void Map_UI_Settings_SaveInCloud::ClickRecoverSave() { ShowDelayed(animPaneConfirm); }
 void Map_UI_Settings_SaveInCloud::ClickNo() { animPaneConfirm->SetBool(AnimatorParams::IsOn, false); }
 void Map_UI_Settings_SaveInCloud::ClickYes() {
     if (_restart.IsRunning() || !GameCloudSaveWrapper::Instance().IsLoaded()) return; // the player may have chosen the local game meanwhile
@@ -64,7 +64,7 @@ void Map_UI_Settings_SaveInCloud::ClickYes() {
     GameCloudSaveWrapper::Instance().CloudProgressData().ReplaceLocalSave();
 }
 
-void Map_UI_Settings_SaveInCloud::ClickCurrentSave() { ShowSoon(animPaneConfirmCurrentProgress); }
+void Map_UI_Settings_SaveInCloud::ClickCurrentSave() { ShowDelayed(animPaneConfirmCurrentProgress); }
 void Map_UI_Settings_SaveInCloud::ClickNoCurrentProgress() { animPaneConfirmCurrentProgress->SetBool(AnimatorParams::IsOn, false); }
 void Map_UI_Settings_SaveInCloud::ClickContinue() {
     onPressUseLocalProgres();
@@ -77,7 +77,7 @@ Routine Map_UI_Settings_SaveInCloud::Delayer(float time, std::function<void()> a
     action();
 }
 
-void Map_UI_Settings_SaveInCloud::ShowSoon(Ref<Animator> animator) {
-    _coming.Stop(); // only the last press takes effect
-    _coming = Start(Delayer(TimeToAppear, [animator] { animator->SetBool(AnimatorParams::IsOn, true); }));
+void Map_UI_Settings_SaveInCloud::ShowDelayed(Ref<Animator> animator) {
+    _delayedShow.Stop(); // only the last press takes effect
+    _delayedShow = Start(Delayer(TimeToAppear, [animator] { animator->SetBool(AnimatorParams::IsOn, true); }));
 }

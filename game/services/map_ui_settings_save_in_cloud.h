@@ -38,9 +38,9 @@ private:
     void ClickNoCurrentProgress();
 
     static Routine Delayer(float time, std::function<void()> action);
-    void ShowSoon(Ref<Animator> animator);
+    void ShowDelayed(Ref<Animator> animator);
 
-    RoutineHandle _restart, _coming;
+    RoutineHandle _restart, _delayedShow;
     Ref<SceneObject> objPaneConfirmCurrentProgress, objLoader, btnContinue, btnRecoverSave, btnYesCurrentProgress, btnLeave;
     Ref<Animator> animPane, animPaneConfirm, animPaneConfirmCurrentProgress;
     Ref<Text> txtDate;

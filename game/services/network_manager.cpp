@@ -7,7 +7,7 @@
 #include "engine/scene/time.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/services/network_helper.h"
 
 COMPONENT(NetworkManager)
@@ -19,7 +19,7 @@ constexpr const char* AddressDocument = "/admin/project/getconfig/8/77/settings.
 constexpr const char* SwitchDocument = "/admin/project/getconfig/14/126/settings.json";
 constexpr int64_t LastSecond = 253'402'300'799; // the end of the year 9999
 
-const bool tellsTime = Outside::Get().loadTime.AnswerBy(
+const bool tellsTime = ServiceHooks::Get().loadTime.SetHandler(
     [](auto onComplete, auto onError) { NetworkManager::Instance().LoadTime(std::move(onComplete), std::move(onError)); });
 
 void Tell(const std::string& text) { Log::Info("Network Manager -> {}", text); }

@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/device/notifications.h"
 #include "engine/scene/routine.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
@@ -12,7 +12,7 @@
 namespace {
 constexpr int HighImportance = 4;
 
-const Subscription atStart = Outside::Get().onStartServices.AddForever([] {
+const Subscription atStart = ServiceHooks::Get().onStartServices.AddForever([] {
     NotificationWrapper::InitAndroid();
     OneSignalManager::Init();
 });
@@ -34,11 +34,11 @@ void NotificationWrapper::InitAndroid() {
     static const Subscription received =
         Notifications::onReceived.AddForever([](const auto& notification) { Forget(notification.id, "REMOVE NOTIFI EVENT"); });
     ClearAll();
-    Outside::Get().scheduleNotification.AnswerBy([](int channel, const std::string& title, const std::string& text, int seconds) {
+    ServiceHooks::Get().scheduleNotification.SetHandler([](int channel, const std::string& title, const std::string& text, int seconds) {
         return ScheduleLocalNotification(channel, title, text, float(seconds));
     });
-    Outside::Get().clearNotification.AnswerBy(Clear);
-    Outside::Get().cancelNotifications.AnswerBy(ClearAll);
+    ServiceHooks::Get().clearNotification.SetHandler(Clear);
+    ServiceHooks::Get().cancelNotifications.SetHandler(ClearAll);
 }
 
 void NotificationWrapper::RegistrationChannel(const std::string& id, const std::string& name) {

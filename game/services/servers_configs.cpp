@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/store/json_document.h"
 #include "game/contracts/game_states.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
 #include "game/contracts/shop.h"
 #include "game/data/config/cars.h"
@@ -16,16 +16,16 @@
 #include <cmath>
 
 namespace {
-const Subscription atOffers = Outside::Get().onFetchOffers.AddForever([] {
+const Subscription atOffers = ServiceHooks::Get().onFetchOffers.AddForever([] {
     LoadConfigMoveProgresToNewGame::Load();
     ServersConfigs::UpdateRepeatOffers();
     ServersConfigs::UpdateSpecOfferEventUpgradeCar();
 });
-const Subscription atShop = Outside::Get().onFetchShop.AddForever([] {
+const Subscription atShop = ServiceHooks::Get().onFetchShop.AddForever([] {
     ServerConfigManager::TryLoadJSON_PremiumShopSpecOffers();
     ServerConfigManager::UseLocalSpecOffersEventsConfig();
 });
-const bool fetches = Outside::Get().fetchConstants.AnswerBy(GameContantServerConig::LoadInfo);
+const bool fetches = ServiceHooks::Get().fetchConstants.SetHandler(GameContantServerConig::LoadInfo);
 
 /// Reads a number that may also be written as a string or boolean; null counts as 0. Throws for anything else.
 double ToNumber(const JsonDocument& value) {

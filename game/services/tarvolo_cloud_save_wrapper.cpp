@@ -35,7 +35,7 @@ std::string NewGuid() {
     bytes[6] = char((bytes[6] & 0x0F) | 0x40); // marks the id as random (GUID version 4)
     bytes[8] = char((bytes[8] & 0x3F) | 0x80);
     std::string guid = Packing::ToHex(bytes);
-    for (const size_t place : {20, 16, 12, 8}) guid.insert(place, "-");
+    for (const size_t position : {20, 16, 12, 8}) guid.insert(position, "-");
     return guid;
 }
 }

@@ -13,12 +13,12 @@
 #include "game/contracts/game_states.h"
 #include "game/contracts/items.h"
 #include "game/contracts/lessons.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/levels.h"
 #include "game/data/level_tally.h"
 #include "game/data/progress/game_section.h"
-#include "game/data/progress/mend.h"
+#include "game/data/progress/repair.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
 #include "game/data/progress/shop.h"
@@ -55,12 +55,12 @@ void Game::OnCreated() {
     _prevScene = Scenes::none;
     // Uses the device's time until the time server has answered.
     if (!GameClock::Value()) SetTimeNow(DateTime::UtcNow());
-    PictureStages::Supply();
+    PictureStages::Register();
     Preferences::onCantWrite().Add(
         *this, [] { GameFuncs::ShowMessage(Localizator::ByKey(Preferences::IsFileReplaced() ? "CANT SAVE_OTHER" : "CANT SAVE")); });
-    Outside::Get().onSlotUnlocked.Add(*this, [](int carId, EquipmentType type, int place) {
+    ServiceHooks::Get().onSlotUnlocked.Add(*this, [](int carId, EquipmentType type, int index) {
         Car* car = GetCar(carId);
-        if (car && place < int(car->GetSlotsBy(type).size())) car->GetSlotsBy(type)[size_t(place)].isNeedAnimatingUnlock = true;
+        if (car && index < int(car->GetSlotsBy(type).size())) car->GetSlotsBy(type)[size_t(index)].isNeedAnimatingUnlock = true;
     });
 }
 
@@ -70,8 +70,8 @@ void Game::OnStep() { SetTimeNow(timeNow() + TimeSpan::FromSeconds(Time::Step())
 
 void Game::OnFrame() {
     constexpr float Long = 5; // seconds; after a longer pause the game asks for the time again
-    if (Time::Scale() == 0) _stoodStill += Time::RealDelta();
-    else if (std::exchange(_stoodStill, 0.0f) > Long) UpdateTimeFromServer(); // the game clock stopped during the pause
+    if (Time::Scale() == 0) _secondsPaused += Time::RealDelta();
+    else if (std::exchange(_secondsPaused, 0.0f) > Long) UpdateTimeFromServer(); // the game clock stopped during the pause
     if (Input::KeyUp("Escape") && !Pointers::HasTaken("Escape")) OnBack();
 }
 
@@ -99,11 +99,11 @@ void Game::OnFocus(bool focused) {
 void Game::UpdateTimeFromServer() {
     const auto take = [](DateTime time) {
         SetTimeNow(time);
-        BringDatesBack();
+        FixFutureDates();
         isTimeKnown = true;
     };
     isTimeKnown = false;
-    Outside::Get().loadTime(
+    ServiceHooks::Get().loadTime(
         [take](DateTime time) {
             Instance()._deviceIsBehind = time - DateTime::UtcNow();
             take(time);
@@ -191,7 +191,7 @@ std::vector<std::shared_ptr<IUserData>>& Game::ResetUsersForArena() {
     for (int i = 0; i < 3; ++i) {
         std::vector<int> ids;
         for (const auto& user : usersArena) ids.push_back(user->Id());
-        if (auto user = Outside::Get().generateUser(ids)) usersArena.push_back(std::move(user));
+        if (auto user = ServiceHooks::Get().generateUser(ids)) usersArena.push_back(std::move(user));
     }
     return usersArena;
 }

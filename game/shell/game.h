@@ -3,7 +3,7 @@
 #include "engine/core/date_time.h"
 #include "engine/scene/scenes.h"
 #include "game/contracts/game_clock.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 #include "game/contracts/users.h"
 #include "game/foundation/instances.h"
 
@@ -15,7 +15,7 @@
 
 /// Parameters that one scene sets for the next, which reads and then resets them. All are also reset at every start-up, which runs
 /// again when the saved game has been replaced.
-struct SceneErrands {
+struct SceneParameters {
     using OpenAfterLoadGarage = Contracts::Game::OpenAfterLoadGarage;
     using OpenAfterLoadMap = Contracts::Game::OpenAfterLoadMap;
 
@@ -31,7 +31,7 @@ struct SceneErrands {
 };
 
 /// The persistent object of the shell: the open screens, the current scene, the game clock, and the parameters for the next scene.
-class Game : public Component, public SceneErrands {
+class Game : public Component, public SceneParameters {
 public:
     using Scenes = Contracts::Game::Scenes;
     using GameState = Contracts::Game::GameState;
@@ -146,7 +146,7 @@ private:
     static constexpr int TapsForCheats = 9;
 
     /// Returns whether the scene exists. If it doesn't, loads the map, unless that is already open.
-    static bool Opens(const std::string& name);
+    static bool EnsureSceneExists(const std::string& name);
     /// Whether the scene exists and no other load behind the loading screen is running.
     static bool CanPreload(const std::string& name);
     Routine Preload(std::string name, Scenes scene);
@@ -166,7 +166,7 @@ private:
 
     std::vector<std::shared_ptr<IUserData>> usersArena;
     TimeSpan _deviceIsBehind; // server time minus device time
-    float _stoodStill = 0;    // real seconds with a time scale of 0
+    float _secondsPaused = 0; // real seconds with a time scale of 0
 };
 
 /// Counts how often each scene was entered in this run.

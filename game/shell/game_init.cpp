@@ -1,6 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/input/input.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/config.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
@@ -18,9 +18,9 @@ void Game::Init(const std::string& version) {
     }
     InitLevels();
     InitCars();
-    static_cast<SceneErrands&>(Instance()) = {}; // also creates the object that runs the game clock
+    static_cast<SceneParameters&>(Instance()) = {}; // also creates the object that runs the game clock
     Version = version;
-    if (!isInited) Outside::Get().onStartServices();
+    if (!isInited) ServiceHooks::Get().onStartServices();
     LabCaveWrapper::PassConsentOn(); // start-up also runs for a restored game, which has its own answer
     Progress::Game::ModifyProgressByConfigs();
     CheckValidBuyedCar_Bug();
@@ -28,12 +28,12 @@ void Game::Init(const std::string& version) {
     CheckValidProgress_CinematicsCount();
     CheckValidProgressOffers();
     Input::SetMultiTouch(false);
-    Outside::Get().onCheckWeek();
+    ServiceHooks::Get().onCheckWeek();
     OnMusic();
     SetOutlines();
     for (const auto& record : Progress::game().LocalNotifications)
         Log::Info("{}   {}   {}   {}", record->id, record->idChanel.value_or(""), record->Text.value_or(""), record->Title.value_or(""));
-    Outside::Get().cancelNotifications();
+    ServiceHooks::Get().cancelNotifications();
     for (const auto& slot : Progress::slotsBoxUnlockingManager().slots)
         slot->RenewNotification(); // all notifications were just canceled, but those of gift boxes are still needed
     isInited = true;

@@ -61,8 +61,8 @@ void Game::Enter(Scenes scene) {
     currentGameScene = scene;
 }
 
-bool Game::CanPreload(const std::string& name) { return !_isPreloading && Opens(name); }
-bool Game::Opens(const std::string& name) {
+bool Game::CanPreload(const std::string& name) { return !_isPreloading && EnsureSceneExists(name); }
+bool Game::EnsureSceneExists(const std::string& name) {
     if (::Scenes::Exists(name)) return true;
     // Never leave the player stuck: a scene that doesn't exist leads to the map.
     Log::Error("{} scene doesn't exists!", name);
@@ -114,7 +114,7 @@ void Game::OpenMap(OpenAfterLoadMap opens, int pack, int level) {
 
 void Game::LoadSceneAtOnce(Scenes scene, LoadMode mode) {
     const std::string name = GetSceneName(scene);
-    if (!Opens(name)) return;
+    if (!EnsureSceneExists(name)) return;
     Enter(scene);
     if (mode == LoadMode::Single) Replace(name);
     else Load(name, mode);

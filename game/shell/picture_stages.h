@@ -4,5 +4,5 @@
 /// camera in it.
 namespace PictureStages {
 /// Makes these pictures available to `Image`.
-void Supply();
+void Register();
 }

@@ -35,8 +35,8 @@ void SceneJaws::Open() {
 bool SceneJaws::AreShut() { return theJaws && theJaws->_isClosing && theJaws->_age >= CloseTime; }
 
 void SceneJaws::OnCreated() {
-    _between = &SceneObject::Create("Jaws", &GetTransform()).Add<Jaws>();
-    _between->upper = _between->lower = Outside;
+    _fallback = &SceneObject::Create("Jaws", &GetTransform()).Add<Jaws>();
+    _fallback->upper = _fallback->lower = Outside;
     Scenes::onLoaded.Add(*this, [this](const Scene& scene, LoadMode mode) {
         if (mode != LoadMode::Single) return;
         FindOwn(scene);
@@ -78,7 +78,7 @@ void SceneJaws::OnFrame() {
 
 void SceneJaws::Show() {
     if (_own) _own->bite = Lerp(_rest, 1, _bite);
-    _between->bite = _bite;
-    _between->isTouchable = _isClosing;
-    _between->Object().SetActive(!_own && (_isClosing || _bite > 0));
+    _fallback->bite = _bite;
+    _fallback->isTouchable = _isClosing;
+    _fallback->Object().SetActive(!_own && (_isClosing || _bite > 0));
 }

@@ -30,7 +30,7 @@ private:
     void Move(bool isClosing);
     void Show();
 
-    Ref<Jaws> _between; // for scenes without jaws of their own
+    Ref<Jaws> _fallback; // for scenes without jaws of their own
     Ref<Jaws> _own;
     Ref<Backdrop> _backdrop; // behind `_own`; the jaws open when it has been drawn
     float _rest = 0;         // bite of `_own` at rest

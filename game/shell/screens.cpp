@@ -93,7 +93,7 @@ void Screens::Open(Screen& screen) {
     if (screen.Covers() == Screen::Cover::Nothing) return;
     const auto below = TheStack().screens; // a copy, since some screens close meanwhile
     for (const auto& each : below)
-        if (each && each != &screen) each->MakeRoom(screen.Covers());
+        if (each && each != &screen) each->OnCovered(screen.Covers());
 }
 
 void Screens::Close(Screen& screen) {

@@ -5,11 +5,11 @@
 #include "engine/scene/time.h"
 #include "engine/store/preferences.h"
 #include "game/contracts/background.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
-#include "game/data/progress/mend.h"
+#include "game/data/progress/repair.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
 #include "game/foundation/localization.h"
@@ -25,7 +25,7 @@ INTERFACE(IConcentForm)
 
 namespace {
 /// Title and text of the problem that keeps the game from starting, if there is one.
-std::optional<std::pair<std::string, std::string>> WhyNot() {
+std::optional<std::pair<std::string, std::string>> FindStartProblem() {
     if (const std::string file = Preferences::Unreadable(); !file.empty())
         return {{Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_UNREADABLE") + "\n" + file}};
     if (const auto missing = Configs::LoadAll(); !missing.empty())
@@ -36,14 +36,14 @@ std::optional<std::pair<std::string, std::string>> WhyNot() {
 
 Routine PreSplash_Controller::Run() {
     co_await NextFrame();
-    if (const auto reason = WhyNot()) {
+    if (const auto reason = FindStartProblem()) {
         const auto notice = Notice::Show(reason->first, reason->second);
         co_await Until([&] { return !notice; });
         App::Quit();
         co_return;
     }
     Game::OnMusic(); // applies the player's volume before the first sound
-    Outside::Get().onStartSession();
+    ServiceHooks::Get().onStartSession();
     Log::Info("showGDPRads {}", Preferences::GetInt("showGDPRads"));
     if (Progress::settings().ShowGDPRads) Preferences::SetInt("showGDPRads", 1);
     Progress::settings().ShowGDPRads = Preferences::GetInt("showGDPRads") != 0;
@@ -80,13 +80,13 @@ Routine Splash_Controller::Run() {
     co_await NextFrame();
     OnApplicationQuitChecker::onQuit().Remove(Game::Instance());
     OnApplicationQuitChecker::onQuit().Add(Game::Instance(), [] { OnGameQuit(); });
-    Outside::Get().onFetchOffers();
+    ServiceHooks::Get().onFetchOffers();
     co_await Start(Percent(0.1f, 0.3f));
 
     // Gets the time first: with a wrong clock, weeks would end and boxes unlock as soon as the saved game is checked.
     Game::UpdateTimeFromServer();
     const auto isFetched = std::make_shared<bool>(false);
-    Outside::Get().fetchConstants([isFetched] { *isFetched = true; });
+    ServiceHooks::Get().fetchConstants([isFetched] { *isFetched = true; });
     const double latest = Time::RealNow() + double(GameConstants::Instance().MaxTimeLoadServerConfig);
     co_await Until([&] { return (*isFetched && Game::isTimeKnown) || Time::RealNow() > latest; });
     co_await Start(Percent(0.3f, 0.4f));
@@ -103,20 +103,20 @@ Routine Splash_Controller::Run() {
     co_await NextFrame();
 
     AdaptProgressToNewVersion::Do();
-    Outside::Get().onStartContent();
+    ServiceHooks::Get().onStartContent();
     co_await Start(Percent(0.5f, 0.6f));
     Log::Info("Splash => Stage 5");
 
     ModifierProgressForTutorial::Modify();
     Game::Scenes lesson;
     if (ModifierProgressForTutorial::TryGetSceneForTutorial(lesson)) _loadScene = lesson;
-    Outside::Get().onCheckWeek();
+    ServiceHooks::Get().onCheckWeek();
     Log::Info("Splash => Stage 6");
     co_await NextFrame();
 
     if (!std::exchange(Game::isTryConnectedToGameCenter, true)) co_await Start(SignIn());
-    co_await Start(TellLosses());
-    co_await Start(TellOfNewerThings());
+    co_await Start(ReportLosses());
+    co_await Start(WarnOfUnknownContent());
     Log::Info("Splash => Stage 7");
     Time::SetStep(0.02f);
     co_await Start(Percent(0.6f, 0.66f));
@@ -127,7 +127,7 @@ Routine Splash_Controller::Run() {
 Routine Splash_Controller::SignIn() {
     co_await RealSeconds(1);
     Log::Info("GP_SHOW_START {}", Preferences::GetInt("GP_SHOW_START", 2));
-    Outside::Get().onSignIn();
+    ServiceHooks::Get().onSignIn();
 }
 
 namespace {
@@ -147,7 +147,7 @@ std::string Line(const char* key, const std::vector<std::string>& sections) {
 }
 }
 
-Routine Splash_Controller::TellLosses() {
+Routine Splash_Controller::ReportLosses() {
     auto& losses = Progress::instance().losses;
     if (losses.IsEmpty()) co_return;
     if (!losses.isTold) {
@@ -168,16 +168,16 @@ Routine Splash_Controller::TellLosses() {
         co_await Until([] { return !GameCloudSaveWrapper::Instance().IsLoaded(); }); // if the player took the other game, start-up runs again
 }
 
-Routine Splash_Controller::TellOfNewerThings() {
+Routine Splash_Controller::WarnOfUnknownContent() {
     static bool isTold = false; // shown only once per run
-    if (!HasNewerThings() || std::exchange(isTold, true)) co_return;
+    if (!HasUnknownContent() || std::exchange(isTold, true)) co_return;
     const auto notice = Notice::Show(Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_NEWER"));
     co_await Until([&] { return !notice; });
 }
 
 void Splash_Controller::NextStage() {
     Log::Info("Splash => Stage 8");
-    Outside::Get().onFetchShop();
+    ServiceHooks::Get().onFetchShop();
     Log::Info("Splash => Stage 9");
     Game::Scenes scene;
     if (!Progress::game().Tutorial_StartLevel_Compleate) {

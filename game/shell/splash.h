@@ -43,9 +43,9 @@ private:
     Routine Percent(float from, float to);
     Routine SignIn();
     /// Tells the player what a corrupt saved game has lost, and offers the copy in their account.
-    Routine TellLosses();
+    Routine ReportLosses();
     /// Warns the player that the saved game was used by a newer version, in case they started an old one by mistake.
-    Routine TellOfNewerThings();
+    Routine WarnOfUnknownContent();
     /// Fills the bar, asks for consent if the player hasn't answered yet, then loads `scene`.
     Routine Leave(Game::Scenes scene);
     void NextStage();

@@ -26,7 +26,7 @@ bool HasStars() {
 }
 
 /// Whether the shop always has this offer. In the series, such an offer would block the next one.
-bool StandsThereAlways(Contracts::Purchaser_v2::Type type) {
+bool IsAlwaysOffered(Contracts::Purchaser_v2::Type type) {
     const auto* visual = PremiumShopConfig::Instance().GetSpecialOfferAndVisualDataByType(type);
     return visual && visual->typeVisual == PremiumShopConfig::SpecialOfferAndVisualData::TypeVisual::Always;
 }
@@ -34,28 +34,28 @@ bool StandsThereAlways(Contracts::Purchaser_v2::Type type) {
 using Item = RepeatOffersConfig::Data::Item;
 
 void NextComesAfter(const Item& offered, DateTime end) {
-    Progress::RepeatOffers& place = Progress::repeatOffers();
-    place.needWaitDelayToNext = true;
-    place.dateTimeDelayEndToNext = end.AddMinutes(offered.minutesDelayToNext);
+    Progress::RepeatOffers& progress = Progress::repeatOffers();
+    progress.needWaitDelayToNext = true;
+    progress.dateTimeDelayEndToNext = end.AddMinutes(offered.minutesDelayToNext);
 }
 
 /// Returns the offer that is in the shop now, after adding the next one if it's due. Empty while the next one has to wait.
 std::optional<Item> OfferNext(const std::vector<Item>& items) {
-    Progress::RepeatOffers& place = Progress::repeatOffers();
+    Progress::RepeatOffers& progress = Progress::repeatOffers();
     const int count = int(items.size());
-    if (place.index < 0 || place.index >= count) place.index = 0;
-    const Item last = items[size_t((place.index + count - 1) % count)], next = items[size_t(place.index)];
-    if (place.needWaitDelayToNext && PremiumShopGoods::IsVisualized(last.type)) return last; // still running from before the game was closed
-    if (place.needWaitDelayToNext && !IsTimeUp(place.dateTimeDelayEndToNext - GameClock::Now())) return std::nullopt;
+    if (progress.index < 0 || progress.index >= count) progress.index = 0;
+    const Item last = items[size_t((progress.index + count - 1) % count)], next = items[size_t(progress.index)];
+    if (progress.needWaitDelayToNext && PremiumShopGoods::IsVisualized(last.type)) return last; // still running from before the game was closed
+    if (progress.needWaitDelayToNext && !IsTimeUp(progress.dateTimeDelayEndToNext - GameClock::Now())) return std::nullopt;
     if (std::ranges::find(Game::States(), Game::GameState::Unboxing) != Game::States().end()) return std::nullopt;
 
-    if (StandsThereAlways(next.type) || !Progress::PremiumShop::IsCanShowSpecOfferByType(next.type)) {
-        ++place.index;
-        place.needWaitDelayToNext = false;
+    if (IsAlwaysOffered(next.type) || !Progress::PremiumShop::IsCanShowSpecOfferByType(next.type)) {
+        ++progress.index;
+        progress.needWaitDelayToNext = false;
         return std::nullopt;
     }
     if (!PremiumShopGoods::IsVisualized(next.type) && !Progress::premShop().TryAddProgressSpecOffer(next.type)) return std::nullopt;
-    ++place.index;
+    ++progress.index;
     const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(next.type);
     NextComesAfter(next, running ? running->dateTimeTurnOff : GameClock::Now()); // it may run out while the game is closed
     return next;

@@ -97,10 +97,10 @@ void Map_PremiumShop::Tick() {
     const TimeSpan gift = shop.TakeFreeResourcesBox.AddHours(table.HoursToResetFreeResourcesBox) - Game::timeNow();
     UI_TopPane::Instance()->ShowNewGoodsIn(IsTimeUp(goods) ? "" : GetStrTimeLeft(goods));
     for (auto* timer : Object().GetAllInChildren<RefreshTimer>()) timer->Show(goods, gift);
-    if (IsTimeUp(goods) || IsTimeUp(gift)) Start(BringNewGoods());
+    if (IsTimeUp(goods) || IsTimeUp(gift)) Start(ReloadGoods());
 }
 
-Routine Map_PremiumShop::BringNewGoods() {
+Routine Map_PremiumShop::ReloadGoods() {
     const auto reopen = ReopenAt(Sections::special_offers);
     _localPreviousState = State::None; // what the shop had closed reopens only when the player leaves the shop
     Hide();

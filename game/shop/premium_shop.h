@@ -46,7 +46,7 @@ public:
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::PremiumShop; }
     std::optional<TopBarParts> BarParts() const override {
-        return TopBarParts{.way = TopBarParts::Way::Back, .isLeft = true, .resources = true, .keys = true};
+        return TopBarParts{.button = TopBarParts::Button::Back, .leftPanel = true, .resources = true, .keys = true};
     }
 
     FIELDS_OF(MapScreen, scrollSystem, BotNavigation, NoRubiesWindow, specialOffersManager, sectionResources, sectionCards, sectionCars,
@@ -61,7 +61,7 @@ protected:
 private:
     using ResourceRow = PremiumShopConfig::ResourceLocal;
 
-    Routine BringNewGoods();
+    Routine ReloadGoods();
 
     /// Returns a callback that reopens the shop after a presentation. Closing it then still returns to where the player came from.
     std::function<void()> ReopenAt(Sections section);

@@ -83,7 +83,8 @@ void PremiumShopScrollSystem::ScrollToIndex(Sections section) {
 
 Routine PremiumShopScrollSystem::GoTo(Sections section) {
     co_await NextFrame();
-    const auto target = [&] { return std::clamp(LeftOf(section) - margin, 0.0f, std::max(0.0f, scrollRect->Range())); }; // tiles may still be added
+    // Computed again in each frame, since tiles may still be added.
+    const auto target = [&] { return std::clamp(LeftEdgeOf(section) - margin, 0.0f, std::max(0.0f, scrollRect->Range())); };
     if (scrollRect->Get<Widget>()->ShownOpacity() < 0.1f) scrollRect->SetOffset(target()); // jumps there while the page is still invisible
     for (float time = 0; time < 1;) {
         time += Time::RealDelta();
@@ -95,15 +96,15 @@ Routine PremiumShopScrollSystem::GoTo(Sections section) {
     _bar->ReleaseButtons();
 }
 
-void PremiumShopScrollSystem::KeepSeen(const std::function<void()>& change) {
+void PremiumShopScrollSystem::KeepScrollPosition(const std::function<void()>& change) {
     const Sections seen = Seen();
-    const float left = LeftOf(seen);
+    const float left = LeftEdgeOf(seen);
     change();
     Canvas::LayoutNow();
-    scrollRect->SetOffset(scrollRect->Offset() + LeftOf(seen) - left);
+    scrollRect->SetOffset(scrollRect->Offset() + LeftEdgeOf(seen) - left);
 }
 
-float PremiumShopScrollSystem::LeftOf(Sections section) const {
+float PremiumShopScrollSystem::LeftEdgeOf(Sections section) const {
     for (const auto& group : arrayGroupRectTransforms)
         if (group.sections == section && group.rectTransform->Object().IsActive())
             return (scrollRect->Content()->CanvasTransform().Inverse() * (group.rectTransform->CanvasTransform() * Vec2{})).x;
@@ -114,7 +115,7 @@ Sections PremiumShopScrollSystem::Seen() const {
     Sections seen = Sections::none;
     const bool isAtEnd = scrollRect->Offset() >= scrollRect->Range() - 1;
     for (const auto& group : arrayGroupRectTransforms) {
-        const float left = LeftOf(group.sections);
+        const float left = LeftEdgeOf(group.sections);
         if (left >= 0 && (isAtEnd || seen == Sections::none || left - scrollRect->Offset() <= seenAt)) seen = group.sections;
     }
     return seen;

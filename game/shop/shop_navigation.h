@@ -56,7 +56,7 @@ public:
     void Init(Map_PremiumShop_BotNavigation& bar);
     void ScrollToIndex(PremiumShopSections section);
     /// Runs `change`, which may add or remove tiles, without moving what the player sees.
-    void KeepSeen(const std::function<void()>& change);
+    void KeepScrollPosition(const std::function<void()>& change);
 
     FIELDS_OF(ScrollSystemOld, arrayGroupRectTransforms, margin, seenAt)
 
@@ -67,7 +67,7 @@ private:
     Routine GoTo(PremiumShopSections section);
     void Stop();
     /// Left edge of a section on the page; -1 if the section is hidden.
-    float LeftOf(PremiumShopSections section) const;
+    float LeftEdgeOf(PremiumShopSections section) const;
     PremiumShopSections Seen() const;
 
     std::vector<PremiumShopGroup> arrayGroupRectTransforms; ///< from left to right

@@ -8,7 +8,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/shop.h"
 #include "game/data/purchaser.h"
-#include "game/data/shop_trades.h"
+#include "game/data/shop_transactions.h"
 #include "game/foundation/localization.h"
 #include "game/services/analytics_manager.h"
 
@@ -44,9 +44,9 @@ void PremiumShopSection::Take(Sku type) {
     _onPremiumBuy(type, Purchaser_v2::EnrollmentItemToProgress(type));
 }
 
-bool PremiumShopSection::IsPaid(Trade::Result result) {
-    if (result == Trade::Result::CantPay) _onNoRubies();
-    if (result != Trade::Result::Done) return false;
+bool PremiumShopSection::IsPaid(Transaction::Result result) {
+    if (result == Transaction::Result::CantPay) _onNoRubies();
+    if (result != Transaction::Result::Done) return false;
     Sound::PlayOnce("event:/UI/buy");
     return true;
 }
@@ -85,7 +85,7 @@ void Map_PremiumShop_Resources::ReInit() {
 }
 
 void Map_PremiumShop_Resources::Buy(int position) {
-    if (!IsPaid(ShopTrades::BuyResource(position))) return;
+    if (!IsPaid(ShopTransactions::BuyResource(position))) return;
     const auto& row = Table().GetResource_Common(Progress::premShop().Resources_CommonItems.at(size_t(position))->ID);
     TellOfPurchase("resources", EnumName(Rewards::From(row.Type, 1).type), row.Quantity);
     ReInit();
@@ -114,7 +114,7 @@ void Map_PremiumShop_Cards::ReInit() {
 }
 
 void Map_PremiumShop_Cards::Buy(int position) {
-    if (!IsPaid(ShopTrades::BuyCard(position))) return;
+    if (!IsPaid(ShopTransactions::BuyCard(position))) return;
     const auto& row = Table().GetCard_Common(Progress::premShop().Cards_CommonItems.at(size_t(position))->ID);
     if (const auto* car = CarsData::Instance().GetCarData(row.CarId)) TellOfPurchase("cards", car->Name, row.Quantity);
     ReInit();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/data/rewards.h"
 #include "game/shop/shop_tiles.h"
 #include "game/ui/ierarchy_items.h"
@@ -22,7 +22,7 @@ public:
 protected:
     void Take(Sku type);
     /// Whether a purchase for rubies has succeeded. Calls `onNoRubies` if the player didn't have enough.
-    bool IsPaid(Trade::Result result);
+    bool IsPaid(Transaction::Result result);
     /// Fills one tile per row and hides the others. Creates tiles when they are first needed.
     template<class T, class Row, class Write> static void Fill(IerarchyItems<T>& tiles, const std::vector<Row>& rows, Write&& write) {
         while (tiles.CountInstantieted() < int(rows.size())) tiles.CreateNewItem();

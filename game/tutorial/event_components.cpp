@@ -7,7 +7,7 @@ COMPONENT(AnaliticsEventOnCompletedPatternTutorial)
 COMPONENT(AnaliticsEventOnSkippedPatternTutorial)
 COMPONENT(ExcludeFromShadeOnRunStageTutorial)
 
-void TutorialNews::Tell() const {
+void TutorialAnalytics::Tell() const {
     AnalyticsManager::TryLogEventIfUnique(_eventCategoty, _eventAction, _eventString);
     if (!_eventStringFA.empty()) AnalyticsManager::TryLogEventIfUniqueFA(_eventStringFA);
 }

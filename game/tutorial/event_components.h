@@ -31,14 +31,14 @@ using AbstractEventOnCompletedPatternTutorial = TutorialEvent<AbstractPatternTut
 using AbstractEventOnSkippedPatternTutorial = TutorialEvent<AbstractPatternTutorial, &AbstractPatternTutorial::onSkipped, true>;
 
 /// An analytics event that is logged once per saved game.
-struct TutorialNews {
+struct TutorialAnalytics {
     AnalyticsManager::EventCategoty _eventCategoty = AnalyticsManager::EventCategoty::tutorial_flow_new;
     AnalyticsManager::EventAction _eventAction = AnalyticsManager::EventAction::tutorial_flow_new;
     std::string _eventString, _eventStringFA;
     void Tell() const;
 };
 
-class AnalyticsOnCompleteStageTutorial : public AbstractEventOnCompleteStageTutorial, private TutorialNews {
+class AnalyticsOnCompleteStageTutorial : public AbstractEventOnCompleteStageTutorial, private TutorialAnalytics {
 public:
     FIELDS_OF(AbstractEventOnCompleteStageTutorial, _eventCategoty, _eventAction, _eventString, _eventStringFA)
 
@@ -46,7 +46,7 @@ protected:
     void Act() override { Tell(); }
 };
 
-class AnaliticsEventOnCompletedPatternTutorial : public AbstractEventOnCompletedPatternTutorial, private TutorialNews {
+class AnaliticsEventOnCompletedPatternTutorial : public AbstractEventOnCompletedPatternTutorial, private TutorialAnalytics {
 public:
     FIELDS_OF(AbstractEventOnCompletedPatternTutorial, _eventCategoty, _eventAction, _eventString)
 
@@ -54,7 +54,7 @@ protected:
     void Act() override;
 };
 
-class AnaliticsEventOnSkippedPatternTutorial : public AbstractEventOnSkippedPatternTutorial, private TutorialNews {
+class AnaliticsEventOnSkippedPatternTutorial : public AbstractEventOnSkippedPatternTutorial, private TutorialAnalytics {
 public:
     AnaliticsEventOnSkippedPatternTutorial() { _eventAction = AnalyticsManager::EventAction::tutorial_skipped; }
     FIELDS_OF(AbstractEventOnSkippedPatternTutorial, _eventCategoty, _eventAction, _eventString, _eventStringFA)

@@ -18,7 +18,7 @@ void AbstractStageTutorial::Run() {
     Ask();
 }
 
-void AbstractStageTutorial::Want(Widget* widget, const Widget* arrowPlace) {
+void AbstractStageTutorial::Highlight(Widget* widget, const Widget* arrowPlace) {
     if (!widget) return Complete();
     _wanted = widget;
     _ui->Shade->ShowShade();

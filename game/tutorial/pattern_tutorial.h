@@ -29,7 +29,7 @@ protected:
     virtual void OnLeave() {}
 
     /// Dims everything except `widget`, and points the arrow at it or at `arrowPlace`. Completes the step if `widget` is null.
-    void Want(Widget* widget, const Widget* arrowPlace = nullptr);
+    void Highlight(Widget* widget, const Widget* arrowPlace = nullptr);
     /// Completes the step when `event` is raised and `fits`, if given, returns true.
     template<class... Args> void CompleteOn(Event<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> fits = {}) {
         _waits.push_back(event.Add(*this, [this, fits](Args... args) {

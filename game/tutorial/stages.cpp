@@ -33,7 +33,7 @@ void ButtonLevelClickMapStageTutorial::OnLateFrame() {
 
 void ClickButtonUIStageTutorial::Ask() {
     CompleteOn(_button->GetInChildren<Button>()->onClick); // the `CustomButton`'s own event isn't raised if the press hides it
-    Want(_button->Get<Widget>(), _button->ArrowPlaceHolder ? _button->ArrowPlaceHolder->Get<Widget>() : nullptr);
+    Highlight(_button->Get<Widget>(), _button->ArrowPlaceHolder ? _button->ArrowPlaceHolder->Get<Widget>() : nullptr);
 }
 
 // Equipment
@@ -50,7 +50,7 @@ Routine ClickEquipmentItemInInventoryStageTutorial::AskWhenShown() {
         _equipmentsInventory->ScrollTo(*item);
         CompleteOn(item->onClick);
     }
-    Want(item ? item->Get<Widget>() : nullptr);
+    Highlight(item ? item->Get<Widget>() : nullptr);
 }
 
 UIItemEquipment* ClickEquipmentItemInInventoryStageTutorial::Choose() const {
@@ -72,13 +72,13 @@ void ClickSlotForBoxStageTutorial::Ask() {
     ItemSlotUI* slot = _slotIndex >= 0 && size_t(_slotIndex) < slots.size() ? slots[size_t(_slotIndex)].Get() : nullptr;
     for (auto* event : {&_slotsManagerUI->onClickPickBox, &_slotsManagerUI->onClickOpenBox})
         CompleteOn(*event, [slot](ItemSlotUI& pressed) { return &pressed == slot; });
-    Want(slot ? slot->Get<Widget>() : nullptr, slot ? &slot->ArrowPlaceHolder() : nullptr);
+    Highlight(slot ? slot->Get<Widget>() : nullptr, slot ? &slot->ArrowPlaceHolder() : nullptr);
 }
 
 void PickBoxInModalStageTutorial::Ask() {
     const Transform& boxes = _pickingBoxModal->BoxesItemsCount().BoxesPlaceHolder();
     CompleteOn(_pickingBoxModal->BoxesItemsCount().onPickedBox);
-    Want(boxes.ChildCount() > 0 ? boxes.Get<Widget>() : nullptr, boxes.ChildCount() > 0 ? boxes.Child(0).Get<Widget>() : nullptr);
+    Highlight(boxes.ChildCount() > 0 ? boxes.Get<Widget>() : nullptr, boxes.ChildCount() > 0 ? boxes.Child(0).Get<Widget>() : nullptr);
 }
 
 Routine WaitForHideUnboxingStageTutorial::WaitForEnd() {

@@ -46,17 +46,17 @@ void TutorialCameraAnimProjector::OnFrame() {
         _aim->z = std::min(_aim->z, BeforeCrate);
     }
     const bool left = Screen->HoldsLeft(), right = Screen->HoldsRight();
-    const Vec3 way = _aim.value_or(car.LocalPosition()) - car.LocalPosition();
+    const Vec3 toAim = _aim.value_or(car.LocalPosition()) - car.LocalPosition();
     if (left && right) Drive(0, Back);
     else if (left || right) Drive(left ? -Around : Around, Speed);
-    else if (way.Length() > Near) Drive(SignedAngle(car.LocalRotation() * Vec3::Forward(), way, Vec3::Up()), Speed);
+    else if (toAim.Length() > Near) Drive(SignedAngle(car.LocalRotation() * Vec3::Forward(), toAim, Vec3::Up()), Speed);
 }
-void TutorialCameraAnimProjector::Drive(float turn, float speed) {
-    const float most = 200 * Time::Delta(); // largest turn in this frame, in degrees
+void TutorialCameraAnimProjector::Drive(float angle, float speed) {
+    const float maxTurn = 200 * Time::Delta(); // in this frame, in degrees
     Transform& car = _car->GetTransform();
     animator->SetEnabled(false);
     _isSteered = true;
-    car.SetLocalRotation(Quat::AngleAxis(std::clamp(turn, -most, most), Vec3::Up()) * car.LocalRotation());
+    car.SetLocalRotation(Quat::AngleAxis(std::clamp(angle, -maxTurn, maxTurn), Vec3::Up()) * car.LocalRotation());
     car.SetLocalPosition(car.LocalPosition() + car.LocalRotation() * Vec3::Forward() * speed * Time::Delta());
 }
 

@@ -27,8 +27,8 @@ protected:
     void OnFrame() override;
 
 private:
-    /// Turns by up to `turn` degrees and moves on at `speed` units per second.
-    void Drive(float turn, float speed);
+    /// Turns by up to `angle` degrees and moves on at `speed` units per second.
+    void Drive(float angle, float speed);
 
     Ref<Animator> animator;
     Ref<SceneObject> _car;

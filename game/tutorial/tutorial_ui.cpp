@@ -19,18 +19,18 @@ COMPONENT(TutorialUI)
 
 // The hand
 
-void ArrowTutorial::PointAt(const Widget* place) {
-    _place = place;
-    if (!place) _hand->Object().SetActive(false);
+void ArrowTutorial::PointAt(const Widget* target) {
+    _target = target;
+    if (!target) _hand->Object().SetActive(false);
 }
 
 void ArrowTutorial::OnLateFrame() {
-    const bool isSeen = _place && _place->IsRunning() && _place->ShownOpacity() > 0.5f;
+    const bool isSeen = _target && _target->IsRunning() && _target->ShownOpacity() > 0.5f;
     _hand->Object().SetActive(isSeen);
     if (!isSeen) return;
     const float screen = Canvas::FromPixels({float(Renderer::Width()), 0}).x;
-    const float side = _place->Center().x > screen * 0.6f ? -1 : 1; // on the side where there is more room
-    _hand->MoveTo(_place->Center() + Vec2{side * _place->Width() / 2, 0});
+    const float side = _target->Center().x > screen * 0.6f ? -1 : 1; // on the side where there is more room
+    _hand->MoveTo(_target->Center() + Vec2{side * _target->Width() / 2, 0});
     _hand->GetTransform().SetLocalScale({-side, 1, 1});
 }
 
@@ -123,7 +123,7 @@ void ItemUISkipTutorial::Do(VisualActions action) {
     _caption->SetKey("SKIP");
     Get<Animator>()->SetBool(AnimatorParams::IsOn, action != VisualActions::Hide);
     Get<Animator>()->SetBool("is_LEFT", action == VisualActions::ShowLeft);
-    if (TopBar()) TopBar()->MakeRoom(action == VisualActions::ShowRight);
+    if (TopBar()) TopBar()->MakeRoomForTutorial(action == VisualActions::ShowRight);
 }
 
 // The whole UI

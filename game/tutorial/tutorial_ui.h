@@ -10,8 +10,8 @@
 /// A hand beside the widget to touch. Follows that widget, and is hidden without one.
 class ArrowTutorial : public Component {
 public:
-    void PointAt(const Widget* place);
-    const Widget* Place() const { return _place.Get(); }
+    void PointAt(const Widget* target);
+    const Widget* Place() const { return _target.Get(); }
 
     FIELDS_OF(Component, _hand)
 
@@ -20,7 +20,7 @@ protected:
 
 private:
     Ref<Widget> _hand;
-    Ref<const Widget> _place;
+    Ref<const Widget> _target;
 };
 
 /// The snail that guides the player, saying what to do in one short line at a time.

@@ -60,9 +60,9 @@ void TouchHandler::OnFrame() {
         _isDrag = false;
         onTouch(CurCursorPos);
     } else if (touch.phase == TouchPhase::Moved) {
-        const Vec2 way = _prevPos - touch.position;
-        if (std::abs(way.x) > _minDistToDrag || std::abs(way.y) > _minDistToDrag) _isDrag = true;
-        if (_isDrag && Pointers::BeganInScene(touch.finger)) onDraging({way.x / float(Renderer::Width()), way.y / float(Renderer::Height())});
+        const Vec2 delta = _prevPos - touch.position;
+        if (std::abs(delta.x) > _minDistToDrag || std::abs(delta.y) > _minDistToDrag) _isDrag = true;
+        if (_isDrag && Pointers::BeganInScene(touch.finger)) onDraging({delta.x / float(Renderer::Width()), delta.y / float(Renderer::Height())});
     } else if (touch.phase == TouchPhase::Ended) {
         if (!_isDrag) onTapSceen();
         _isDrag = false;

@@ -8,9 +8,9 @@
 COMPONENT(DragAndDropButton)
 COMPONENT(DragAndDrop)
 
-bool DragAndDropButton::WantsDrag(Vec2 way) const {
-    if (!Holds || !Holds()) return false;
-    return std::abs(way.x) > std::abs(way.y) || Time::RealNow() - _downAt > TimeToDrag;
+bool DragAndDropButton::WantsDrag(Vec2 offset) const {
+    if (!GetItem || !GetItem()) return false;
+    return std::abs(offset.x) > std::abs(offset.y) || Time::RealNow() - _downAt > TimeToDrag;
 }
 
 void DragAndDropButton::OnPointerDown(Vec2) { _downAt = Time::RealNow(); }
@@ -19,15 +19,15 @@ void DragAndDropButton::OnPointerDrag(Vec2 point) {
     constexpr float Slip = 14; // units that a finger may slip during a tap
     const auto* widget = Get<Widget>();
     const bool isOutside = (point - widget->Center()).Length() > widget->Width() / 2 + Slip;
-    if (auto* carrier = GetInParents<DragAndDrop>(); carrier && isOutside && Holds && Holds()) carrier->DragButton(Holds(), point);
+    if (auto* carrier = GetInParents<DragAndDrop>(); carrier && isOutside && GetItem && GetItem()) carrier->DragButton(GetItem(), point);
 }
 
 void DragAndDropButton::OnPointerUp(Vec2 point, bool) {
     auto* carrier = GetInParents<DragAndDrop>();
     const Item item = carrier ? carrier->Release() : nullptr;
     const Widget* below = item ? Canvas::WidgetAt(point) : nullptr;
-    auto* place = below ? below->GetInParents<DragAndDropButton>() : nullptr;
-    if (place && place != this) place->OnDropAction(item);
+    auto* target = below ? below->GetInParents<DragAndDropButton>() : nullptr;
+    if (target && target != this) target->OnDropAction(item);
 }
 
 void DragAndDropButton::OnPointerCancel(Vec2) {

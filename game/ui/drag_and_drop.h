@@ -9,10 +9,10 @@ class DragAndDropButton : public PointerTarget {
 public:
     using Item = Progress::Equipments::Item;
 
-    std::function<Item()> Holds; ///< the item in this slot; unset or null: nothing to drag
+    std::function<Item()> GetItem; ///< the item in this slot; unset or null: nothing to drag
     Event<const Item&> OnDropAction;
 
-    bool WantsDrag(Vec2 way) const override;
+    bool WantsDrag(Vec2 offset) const override;
     void OnPointerDown(Vec2 point) override;
     void OnPointerDrag(Vec2 point) override;
     void OnPointerUp(Vec2 point, bool inside) override;

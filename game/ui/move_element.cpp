@@ -24,10 +24,10 @@ void UI_MoveElement::Init(const SerializedEnum& type, bool keepsPicture) {
 
 void UI_MoveElementSystem::OnEnabled() {
     objMove->Object().SetActive(false);
-    if (startMoveInEnableObject) Start(StartByItself());
+    if (startMoveInEnableObject) Start(StartAutomatically());
 }
 
-Routine UI_MoveElementSystem::StartByItself() {
+Routine UI_MoveElementSystem::StartAutomatically() {
     co_await Frames(3); // everything is laid out by then
     Init({}, IfUseStartMoveInEnableObject_Finish->Center(), IfUseStartMoveInEnableObject_Start->Center());
     StartMove();
@@ -36,7 +36,7 @@ Routine UI_MoveElementSystem::StartByItself() {
 void UI_MoveElementSystem::Init(const SerializedEnum& type, Vec2 destination, Vec2 origin) {
     _reverseMove = destination.x < origin.x;
     _left = _reverseMove ? destination : origin;
-    _way = (_reverseMove ? origin : destination) - _left;
+    _span = (_reverseMove ? origin : destination) - _left;
     moveElement->Init(type, startMoveInEnableObject);
     _flight.Stop();
     objMove->Object().SetActive(false);
@@ -56,7 +56,7 @@ Routine UI_MoveElementSystem::Fly() {
     for (float t = 0; t < timeMove; t += Time::Delta()) {
         objMove->GetTransform().SetLocalScale(Vec3::One() * Evaluate(curveScale, t / timeMove));
         const float y = Evaluate(curveMove, x);
-        objMove->MoveTo(_left + _way * Vec2{x, y});
+        objMove->MoveTo(_left + _span * Vec2{x, y});
         if (x < 0 || y < 0) objMove->Object().SetActive(false); // a flight that leaves its area stays hidden
         co_await NextFrame();
         x += span / timeMove * Time::Delta();
@@ -64,8 +64,8 @@ Routine UI_MoveElementSystem::Fly() {
     objMove->Object().SetActive(false);
 }
 
-float UI_MoveElementSystem::Evaluate(const Curve& curve, float place) {
-    const auto next = std::ranges::find_if(curve, [&](Vec2 key) { return key.x > place; });
+float UI_MoveElementSystem::Evaluate(const Curve& curve, float x) {
+    const auto next = std::ranges::find_if(curve, [&](Vec2 key) { return key.x > x; });
     if (next == curve.end()) return curve.empty() ? 0 : curve.back().y;
     if (next == curve.begin()) return next->y;
     // Smooth curve: the slope at a key is that of the line from the previous key to the next.
@@ -74,6 +74,6 @@ float UI_MoveElementSystem::Evaluate(const Curve& curve, float place) {
         return (after.y - before.y) / (after.x - before.x);
     };
     const auto last = next - 1;
-    const float width = next->x - last->x, t = (place - last->x) / width, t2 = t * t, t3 = t2 * t;
+    const float width = next->x - last->x, t = (x - last->x) / width, t2 = t * t, t3 = t2 * t;
     return (2 * t3 - 3 * t2 + 1) * last->y + (t3 - 2 * t2 + t) * width * slope(last) + (3 * t2 - 2 * t3) * next->y + (t3 - t2) * width * slope(next);
 }

@@ -34,8 +34,8 @@ protected:
 private:
     using Curve = std::vector<Vec2>; // x: position, y: value of each key
 
-    static float Evaluate(const Curve& curve, float place);
-    Routine StartByItself();
+    static float Evaluate(const Curve& curve, float x);
+    Routine StartAutomatically();
     Routine Fly();
 
     Curve curveMove = {{0, 0}, {0.3f, 0.55f}, {0.65f, 0.9f}, {1, 1}}; ///< height by horizontal progress, both 0 to 1
@@ -47,6 +47,6 @@ private:
     Ref<Widget> IfUseStartMoveInEnableObject_Start, IfUseStartMoveInEnableObject_Finish;
 
     bool _reverseMove = false; // flies to the left: the same curve, backward
-    Vec2 _left, _way;          // left end of the flight, and the offset to its right end
+    Vec2 _left, _span;         // left end of the flight, and the offset to its right end
     RoutineHandle _flight;
 };

@@ -60,7 +60,7 @@ void ScreenPanel::Hide() {
     Screens::Close(*this); // last, as the scene may then show itself and hide what is open
 }
 
-void ScreenPanel::MakeRoom(Cover cover) {
+void ScreenPanel::OnCovered(Cover cover) {
     if (cover == Cover::Scene || Covers() == Cover::Panels) Hide();
 }
 
@@ -68,7 +68,7 @@ void AbstractModal::OnEnabled() {
     if (_btnClose) _close = _btnClose->onClick.Add(*this, [this] { Hide(); });
 }
 
-void AbstractModal::MakeRoom(Cover cover) {
+void AbstractModal::OnCovered(Cover cover) {
     if (cover == Cover::Scene) Hide();
 }
 

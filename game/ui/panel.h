@@ -64,7 +64,7 @@ public:
     void Show() override;
     void Hide() override;
     void Back() override { Hide(); }
-    void MakeRoom(Cover) override;
+    void OnCovered(Cover) override;
 
     FIELDS_OF(AnimPanel)
 };
@@ -73,7 +73,7 @@ public:
 class AbstractModal : public Component, public virtual IPanel, public Screen {
 public:
     void Back() override { Hide(); }
-    void MakeRoom(Cover cover) override;
+    void OnCovered(Cover cover) override;
     void SwitchTo(bool state) override { state ? Show() : Hide(); }
     void Show() override;
     void Hide() override;

@@ -40,7 +40,7 @@ void Show(Image& image, const std::string& name) {
     }
 }
 
-std::string InText(const std::string& name) {
+std::string TextTag(const std::string& name) {
     const Icon* icon = Find(name);
     const std::string picture = icon ? icon->picture : name;
     if (picture.starts_with("model:") || picture.starts_with("front:") || picture.empty()) return "";

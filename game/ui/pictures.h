@@ -7,5 +7,5 @@
 namespace Pictures {
 void Show(Image& image, const std::string& name);
 /// Returns the tag that shows the picture inside a text: a colored icon, or nothing for a model.
-std::string InText(const std::string& name);
+std::string TextTag(const std::string& name);
 }

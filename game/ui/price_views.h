@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 #include "game/ui/icon_values.h"
 #include "game/ui/ierarchy_items.h"
 

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 
 #include <optional>
 
 /// The parts of the top bar that are visible while a screen is on top. If there are none, the bar is hidden.
 struct TopBarParts {
-    enum class Way { None, Settings, Back, Exit };
+    enum class Button { None, Settings, Back, Exit };
 
-    Way way = Way::None; ///< the button in the left corner
-    bool isLeft = false; ///< whatever is next to that button: the VIP status, and additions by the scene
+    Button button = Button::None; ///< the button in the left corner
+    bool leftPanel = false;       ///< whatever is next to that button: the VIP status, and additions by the scene
     bool stars = false, resources = false, keys = false;
     bool missions = false; ///< the daily bonus and the weekly missions, once the first lessons are over
     bool boxes = false, shop = false;
@@ -38,5 +38,5 @@ public:
     /// Called when this becomes the top screen, for the first time or again.
     virtual void OnTop() {}
     /// Called when a screen that covers panels or the scene opens above this one.
-    virtual void MakeRoom(Cover) {}
+    virtual void OnCovered(Cover) {}
 };

@@ -13,9 +13,9 @@ COMPONENT(UICarStatsVizualizer)
 COMPONENT(UIEquipmentsStatsVizualizer)
 
 namespace {
-float Share(float part, float whole) {
-    const float share = part / whole;
-    return std::isfinite(share) ? Clamp01(share) : 0;
+float Fraction(float part, float whole) {
+    const float fraction = part / whole;
+    return std::isfinite(fraction) ? Clamp01(fraction) : 0;
 }
 float Rounded(float value, int decimals) {
     const float unit = std::pow(10.0f, float(decimals));
@@ -29,10 +29,10 @@ void UIStat::ReInit(const Model& model) {
     Number->SetText(Round(model.value, model.decimals));
     Gain->Object().SetActive(model.gain > 0);
     Gain->SetText("+" + Round(model.gain, 1));
-    Bar->size.x = (Get<Widget>()->size.x - Bar->offset.x) * Share(model.top, model.best);
-    Bar->value = Share(model.value, model.top);
+    Bar->size.x = (Get<Widget>()->size.x - Bar->offset.x) * Fraction(model.top, model.best);
+    Bar->value = Fraction(model.value, model.top);
     Bar->second.reset();
-    if (model.gain > 0) Bar->second = Share(model.expected, model.top);
+    if (model.gain > 0) Bar->second = Fraction(model.expected, model.top);
 }
 
 float UICarStatsVizualizer::ConvertByType(float value, CarStats stat) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/widget.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 #include "game/foundation/inspector_map.h"
 #include "game/ui/ierarchy_items.h"
 

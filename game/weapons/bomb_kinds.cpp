@@ -53,8 +53,8 @@ Routine Frag_Bomb::Throw() {
     Sound::PlayOnce("event:/Weapons/Bombs/frag", GetTransform().Position());
     for (int i = 0; i < CountBullets; ++i) {
         if (i > 0 && i % 3 == 0) co_await NextFrame();
-        const Quat way = Upwards(MinAngleX, MaxAngleX, 360 * float(i) / float(CountBullets));
-        auto* bullet = PoolV2::Put<Bullet>(BulletType, {GetTransform().Position() + _offsetSpawn, way});
+        const Quat rotation = Upwards(MinAngleX, MaxAngleX, 360 * float(i) / float(CountBullets));
+        auto* bullet = PoolV2::Put<Bullet>(BulletType, {GetTransform().Position() + _offsetSpawn, rotation});
         if (!bullet) co_return;
         bullet->Init(_team, nullptr, _scrapDamage, _weapon);
         bullet->BulletFromCar = dynamic_cast<Car*>(_attacker.Get());
@@ -265,7 +265,7 @@ void BlackWhole_Bomb::OnEnabled() {
     Bomb::OnEnabled();
     _isPulling = false;
     if (BlackWholeSphereGO) BlackWholeSphereGO->SetActive(false);
-    Start(Live());
+    Start(Expire());
 }
 void BlackWhole_Bomb::Boom(bool) {
     Bomb::Boom(false);
@@ -303,13 +303,13 @@ void BlackWhole_Bomb::Pull(Captured& victim) {
         victim.actor = nullptr;
         return;
     }
-    const Vec3 middle = GetTransform().Position() + _offset, position = victim.body->GetTransform().Position();
-    victim.body->GetTransform().SetPosition(MoveTowards(position, middle, MagnetSpeed * Time::Delta()));
-    if (Distance(position, middle) < _minDist)
+    const Vec3 center = GetTransform().Position() + _offset, position = victim.body->GetTransform().Position();
+    victim.body->GetTransform().SetPosition(MoveTowards(position, center, MagnetSpeed * Time::Delta()));
+    if (Distance(position, center) < _minDist)
         victim.actor->TakeDamage(_attacker.Get(), Contracts::Car::DamageType::Bomb, dmgPerFrameInBlackWhole, _weapon);
 }
 
-Routine BlackWhole_Bomb::Live() {
+Routine BlackWhole_Bomb::Expire() {
     co_await Seconds(LifeTimeBlackWhole);
     if (BlackWholeAnimator) BlackWholeAnimator->SetBool(GameConstants::AnimatorParam_IsOn, false);
     co_await Seconds(0.15f);

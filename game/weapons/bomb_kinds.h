@@ -176,7 +176,7 @@ private:
         Ref<Body> body;
     };
 
-    Routine Live();
+    Routine Expire();
     void Capture();
     void Pull(Captured& victim);
     void Release(bool isThrown);

@@ -48,9 +48,9 @@ void Bullet::TurnToTarget() {
 
 /// Walls and friends stop the bullet, too, but it still hits an opponent right behind them.
 void Bullet::CheckCollision() {
-    const Vec3 from = std::exchange(_lastPosition, GetTransform().Position()), way = _lastPosition - from;
+    const Vec3 from = std::exchange(_lastPosition, GetTransform().Position()), path = _lastPosition - from;
     RayHit hits[16];
-    const int count = Physics::RaycastAll(from, way, way.Length(), hits, Physics::AllLayers, false);
+    const int count = Physics::RaycastAll(from, path, path.Length(), hits, Physics::AllLayers, false);
     std::optional<Vec3> end;
     for (const RayHit& hit : std::span(hits, size_t(count))) {
         if (!hit.collider->IsRunning() || IsOwnDrone(*hit.collider)) continue;

@@ -33,9 +33,9 @@ void BombEquipmentSystem::AddBomb(int quantity) {
 
 bool BombEquipmentSystem::TryUseBomb() {
     if (!canBomb) return false;
-    const Vec3 place = (_generatePoint ? *_generatePoint : GetTransform()).Position();
+    const Vec3 position = (_generatePoint ? *_generatePoint : GetTransform()).Position();
     if (CurrentBombCount <= 0) {
-        Sound::PlayOnce("event:/Actors/Player/Mechanics/bomb_deploy_01_denided", place);
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/bomb_deploy_01_denided", position);
         onCantDropBomb_NoBombs();
         return false;
     }
@@ -44,7 +44,7 @@ bool BombEquipmentSystem::TryUseBomb() {
     if (!row || CurrentBombTier < 1 || CurrentBombTier > int(row->Upgrades.size())) return false;
     if (IsSpending) AddBomb(-1);
     if (_timeToNextBomb > 0) Start(Reload());
-    auto* bomb = PoolV2::Put<Bomb>(row->type, {place});
+    auto* bomb = PoolV2::Put<Bomb>(row->type, {position});
     if (!bomb) return true;
     bomb->setDmgBoss = true;
     bomb->SetDmgPlayer(true); // hurts players' cars of other teams
@@ -53,7 +53,7 @@ bool BombEquipmentSystem::TryUseBomb() {
     bomb->StartDelayToBoom();
     bomb->SetBombPlace_Effect();
     bomb->EnableCheckCollision();
-    Sound::PlayOnce("event:/Actors/Player/Mechanics/bomb_deploy_01", place);
+    Sound::PlayOnce("event:/Actors/Player/Mechanics/bomb_deploy_01", position);
     onSpawnBomb(*bomb);
     return true;
 }

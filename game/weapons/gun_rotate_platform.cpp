@@ -15,13 +15,13 @@ COMPONENT(Gun_RotatePlatform)
 namespace {
 constexpr float Nowhere = 99999;
 
-/// Returns `from`, turned by `way` degrees, but at most by `speed`. The result stays within `sector`: the sine of half the largest
+/// Returns `from`, turned by `angle` degrees, but at most by `speed`. The result stays within `sector`: the sine of half the largest
 /// angle to either side, or 1 for no limit.
-float Step(float from, float way, float speed, float sector) {
+float Step(float from, float angle, float speed, float sector) {
     from = WrapAngle(from);
     const float limit = 2 * std::asin(std::min(1.0f, sector)) * RadToDeg;
-    if (sector < 1) way = std::clamp(from + way, -limit, limit) - from;
-    return from + std::clamp(way, -speed, speed);
+    if (sector < 1) angle = std::clamp(from + angle, -limit, limit) - from;
+    return from + std::clamp(angle, -speed, speed);
 }
 }
 
@@ -223,13 +223,14 @@ Vec3 Gun_RotatePlatform::FindAim() {
 }
 
 void Gun_RotatePlatform::TurnPlatform(Vec3 aim) {
-    const Vec3 way = RotatePlatform->InverseTransformDirection(aim - RotatePlatform->Position());
+    const Vec3 direction = RotatePlatform->InverseTransformDirection(aim - RotatePlatform->Position());
     const float yaw = RotatePlatform->LocalEulerAngles().y;
-    RotatePlatform->SetLocalEulerAngles({0, Step(yaw, std::atan2(way.x, way.z) * RadToDeg, RotateSpeed_Platform, RotatePlatform_Sector), 0});
+    RotatePlatform->SetLocalEulerAngles(
+        {0, Step(yaw, std::atan2(direction.x, direction.z) * RadToDeg, RotateSpeed_Platform, RotatePlatform_Sector), 0});
 }
 void Gun_RotatePlatform::TurnBarrel(Vec3 aim) {
-    const Vec3 way = RotateBarrel->InverseTransformDirection(aim - Muzzle().Position());
-    const float pitch = RotateBarrel->LocalEulerAngles().x, lift = std::atan2(way.y, way.Flat().Length()) * RadToDeg;
+    const Vec3 direction = RotateBarrel->InverseTransformDirection(aim - Muzzle().Position());
+    const float pitch = RotateBarrel->LocalEulerAngles().x, lift = std::atan2(direction.y, direction.Flat().Length()) * RadToDeg;
     RotateBarrel->SetLocalEulerAngles({Step(pitch, -lift, RotateSpeed_Barrel, RotateBarrel_Sector), 0, 0});
 }
 const Transform& Gun_RotatePlatform::Muzzle() const {

@@ -22,7 +22,7 @@ IActor* FindVictim(const Collider& collider, Teams team) {
 
 namespace {
 /// Returns the fraction of a push that the object gets. Light objects would otherwise fly out of sight.
-float Share(const SceneObject& object) {
+float PushFraction(const SceneObject& object) {
     if (object.Tag() == "Drone") return 0.25f;
     return object.Layer() == Layers::HollowScraps ? 0.1f : 1;
 }
@@ -49,7 +49,7 @@ void Blast::GoOff(const std::function<void(IActor&)>& hurt) const {
         IActor* victim = hurt ? FindVictim(*hit, team) : nullptr;
         if (!victim && isSparingFriends && object->Get<IActor>() && !object->Get<IBlastable>()) continue;
         if (!victim && !Break(object, center, team)) continue;
-        if (body) body->AddExplosionForce(force * Share(*object), center, pushRadius);
+        if (body) body->AddExplosionForce(force * PushFraction(*object), center, pushRadius);
         if (victim && Fight::IsGamePlay()) hurt(*victim);
     }
 }

@@ -8,7 +8,7 @@
 #include "game/ai/car_behaviour_tree.h"
 #include "game/contracts/purchases.h"
 #include "game/data/config/levels.h"
-#include "game/data/progress/mend.h"
+#include "game/data/progress/repair.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
 #include "game/places/layout.h"

@@ -50,9 +50,9 @@ std::shared_ptr<AbstractBehaviourTree> AbstractBehaviourTree::Clone() const {
     copy->_name = _name;
     for (const auto& node : _nodes) copy->AddNode(node->Clone());
     const auto copyOf = [&](const std::shared_ptr<AbstractNode>& node) {
-        const auto place = std::ranges::find(_nodes, node);
-        if (place == _nodes.end()) throw std::logic_error("An edge leads to a node of another tree");
-        return copy->_nodes[size_t(place - _nodes.begin())];
+        const auto found = std::ranges::find(_nodes, node);
+        if (found == _nodes.end()) throw std::logic_error("An edge leads to a node of another tree");
+        return copy->_nodes[size_t(found - _nodes.begin())];
     };
     for (const EdgeData& edge : _edges) copy->AddEdge({copyOf(edge.from), edge.fromNodeOutputPortId, copyOf(edge.to), edge.toNodeInputPortId});
     return copy;

@@ -99,12 +99,12 @@ std::vector<std::string> LoadAll() {
     Need<ResourcesConfig>(missing, &ResourcesConfig::resources);
     Need<MusicsConfig>(missing, &MusicsConfig::_datas);
     if (missing.empty())
-        for (const auto type : Goods::Sold())
+        for (const auto type : Goods::ForSale())
             if (Goods::AllOf(type).empty()) {
                 Log::Error("{}.json: {} holds nothing", PremiumShopConfig::ResourceName(), EnumName(type));
-                TellDamaged(PremiumShopConfig::ResourceName());
+                ReportCorrupt(PremiumShopConfig::ResourceName());
             }
-    missing.insert(missing.end(), Damaged().begin(), Damaged().end());
+    missing.insert(missing.end(), CorruptFiles().begin(), CorruptFiles().end());
     return missing;
 }
 }

@@ -37,7 +37,7 @@ std::vector<CarsData::CarUnlockType> CarsData::Car::UnlockTypes() const {
     return types;
 }
 bool CarsData::Car::IsUnlockedBy(CarUnlockType unlock) const {
-    return std::ranges::any_of(unlocks, [&](const UnlockData& way) { return way.type == unlock; });
+    return std::ranges::any_of(unlocks, [&](const UnlockData& each) { return each.type == unlock; });
 }
 
 CarsData::Car* CarsData::GetCarData(int id) {

@@ -28,13 +28,13 @@ bool Read(const std::string& resource, void* object, const Type& type) {
     }
     for (const std::string& mistake : Json::Read(document, object, type)) {
         Log::Error("{}.json, {}", resource, mistake);
-        TellDamaged(resource);
+        ReportCorrupt(resource);
     }
     return true;
 }
 
-void TellDamaged(const std::string& file) { damaged.insert(file); }
-const std::set<std::string>& Damaged() { return damaged; }
+void ReportCorrupt(const std::string& file) { damaged.insert(file); }
+const std::set<std::string>& CorruptFiles() { return damaged; }
 
 void AddReloader(void (*reload)()) {
     if (std::ranges::find(Reloaders(), reload) == Reloaders().end()) Reloaders().push_back(reload);

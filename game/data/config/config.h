@@ -22,8 +22,8 @@ bool Read(const std::string& resource, void* object, const Type& type);
 /// Reads every table. Returns the names of those that are missing, corrupt or lack required rows.
 std::vector<std::string> LoadAll();
 /// Marks a file as partly unreadable. The game must not start then, or it would remove the player's items that the file describes.
-void TellDamaged(const std::string& file);
-const std::set<std::string>& Damaged();
+void ReportCorrupt(const std::string& file);
+const std::set<std::string>& CorruptFiles();
 /// Drops all tables, so that the next use reads them again.
 void Reload();
 /// Registers a function that drops data derived from tables, called by `Reload`. Adding it twice has no effect.

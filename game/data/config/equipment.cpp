@@ -56,7 +56,7 @@ AbstractEquipment& Gadgets_Config::GetEquipmentByVisualizePosition(int index) {
 
 namespace EquipmentsManager {
 namespace {
-template<class Test> Rows Keep(Rows rows, Test&& test) {
+template<class Test> Rows Filter(Rows rows, Test&& test) {
     std::erase_if(rows, [&](const AbstractEquipment* row) { return !test(*row); });
     return rows;
 }
@@ -92,16 +92,16 @@ Rows AllTypesAbstractEquipments() {
 }
 
 Rows FilterByNeedStarsToUnlock(Rows rows, int maxStars) {
-    return Keep(std::move(rows), [&](const AbstractEquipment& row) { return row.NeedStarsToUnlock <= maxStars; });
+    return Filter(std::move(rows), [&](const AbstractEquipment& row) { return row.NeedStarsToUnlock <= maxStars; });
 }
 Rows FilterByRarity(Rows rows, AbstractEquipment::Rarity rarity) {
-    return Keep(std::move(rows), [&](const AbstractEquipment& row) { return row.rarity == rarity; });
+    return Filter(std::move(rows), [&](const AbstractEquipment& row) { return row.rarity == rarity; });
 }
 Rows FilterByType(Rows rows, EquipmentType type) {
-    return Keep(std::move(rows), [&](const AbstractEquipment& row) { return row.equipmentType == type; });
+    return Filter(std::move(rows), [&](const AbstractEquipment& row) { return row.equipmentType == type; });
 }
 Rows FilterByExludeType(Rows rows, EquipmentType type) {
-    return Keep(std::move(rows), [&](const AbstractEquipment& row) { return row.equipmentType != type; });
+    return Filter(std::move(rows), [&](const AbstractEquipment& row) { return row.equipmentType != type; });
 }
 
 float GetMaxStatFromAllByType(EquipmentType type, AbstractEquipment::Stat stat) {

@@ -61,8 +61,8 @@ RewardList GiftBox::GetRandomRewardsByPercents(const std::vector<Reward>& abstra
         result.push_back(drawn);
     }
     // Guaranteed rewards that are listed first in the table also come first here.
-    for (const auto& [reward, place] : sure)
-        result.insert(place < sure.size() && place < result.size() ? result.begin() + std::ptrdiff_t(place) : result.end(), reward);
+    for (const auto& [reward, index] : sure)
+        result.insert(index < sure.size() && index < result.size() ? result.begin() + std::ptrdiff_t(index) : result.end(), reward);
     return result;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 #include "game/data/config/config.h"
 #include "game/foundation/multy_enums.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/math.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 #include "game/data/config/config.h"
 #include "game/foundation/multy_enums.h"
 
@@ -115,9 +115,9 @@ public:
             };
 
             /// A cut scene: the name of its template in `cinematics`, and the position of its scenery.
-            struct Film {
+            struct Cutscene {
                 std::string name;
-                Vec3 place;
+                Vec3 position;
             };
 
             bool IsBossLevel() const { return LevelMission.BossType != Pool::Enemy{}; }
@@ -140,8 +140,8 @@ public:
             std::vector<Resource> ResourcesList;
             Types type{};
             Train TrainConfig;
-            std::optional<Film> Begin; ///< played once, when the level starts for the first time
-            Vec3 BossPlace;            ///< position of the boss's cut scenes
+            std::optional<Cutscene> Begin; ///< played once, when the level starts for the first time
+            Vec3 BossPlace;                ///< position of the boss's cut scenes
             FIELDS(RocketPartID, isExistSecretPlace, Level, LevelId, IsLocked_ComingSoon, LevelsToOpen, StarsToOpen, BlockLevelID,
                    GoldKeyToUnlockLevel, SilverKeyToUnlockLevel, MaxEnemyOnLevel, LevelMission, Stages, Waves, ObjectsPercent, CivilsPercent,
                    EnemiesPercent, ResourcesList, type, TrainConfig)

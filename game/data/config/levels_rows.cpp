@@ -49,13 +49,13 @@ Level::Wave ReadWave(const JsonDocument& row) {
 }
 
 /// Reads a position on the ground: x from element `first`, z from the next one.
-Vec3 ReadPlace(const JsonDocument& row, size_t first) {
+Vec3 ReadPosition(const JsonDocument& row, size_t first) {
     const auto read = [&](size_t at) { return Json::Within(-Farthest, Farthest, row.at(at).get<float>()); };
     return {read(first), 0, read(first + 1)};
 }
 
 /// Returns the name of a cut scene after checking that its template exists in `cinematics`.
-std::string ReadFilm(const std::string& name) {
+std::string ReadCutscene(const std::string& name) {
     if (!Files::Exists(Files::Assets() / "templates" / "cinematics" / (name + ".xml"))) throw std::invalid_argument("there is no film " + name);
     return name;
 }
@@ -104,8 +104,9 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
         level.Stages.resize(1);
         return level;
     }
-    if (row.contains("begin")) level.Begin = In("begin", [&] { return Level::Film{ReadFilm(row["begin"].at(0)), ReadPlace(row["begin"], 1)}; });
-    if (row.contains("boss")) level.BossPlace = In("scene", [&] { return ReadPlace(row.at("scene"), 0); });
+    if (row.contains("begin"))
+        level.Begin = In("begin", [&] { return Level::Cutscene{ReadCutscene(row["begin"].at(0)), ReadPosition(row["begin"], 1)}; });
+    if (row.contains("boss")) level.BossPlace = In("scene", [&] { return ReadPosition(row.at("scene"), 0); });
     if (row.contains("tough")) {
         level.EnemiesEndurance = row["tough"].at(0);
         level.PlayerHurt = row["tough"].at(1);
@@ -137,7 +138,7 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
 
 void LevelsConfig::Finish() {
     const auto read = [](const char* name) { return Files::Read(Files::Assets() / "levels" / name).value_or(""); };
-    if (!ReadRows(read("levels.json"), read("waves.json"))) Configs::TellDamaged("levels");
+    if (!ReadRows(read("levels.json"), read("waves.json"))) Configs::ReportCorrupt("levels");
 }
 
 bool LevelsConfig::ReadRows(const std::string& levelsText, const std::string& wavesText) {
@@ -159,7 +160,7 @@ bool LevelsConfig::ReadRows(const std::string& levelsText, const std::string& wa
             }
             home->Levels.push_back(std::move(level));
             const auto replays = row.value("replay", JsonDocument::object());
-            for (const auto& [scene, film] : replays.items()) Replays[scene] = {id, In("replay", [&] { return ReadFilm(film); })};
+            for (const auto& [scene, film] : replays.items()) Replays[scene] = {id, In("replay", [&] { return ReadCutscene(film); })};
         } catch (const std::exception& error) {
             Log::Error("levels.json, level {}, {}", Json::IdOf(row), error.what());
             isWhole = false;

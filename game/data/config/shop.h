@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/math.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 #include "game/data/config/config.h"
 #include "game/data/equipment_slot.h"
 

@@ -1,7 +1,7 @@
 #include "game/data/progress/arena.h"
 
 #include "engine/core/random.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/leagues.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/custom_extensions.h"
@@ -17,7 +17,7 @@ void Progress::Arena::League::GenerateNewUsers(DateTime startOfLeague) {
     const auto pool = CustomExtensions::RandomUnique(all, std::min(Opponents, int(all.size())));
     const int count = int(pool.size());
     using Kind = Contracts::NickNamesGenerationSettings::GenerationSettings;
-    const auto names = Outside::Get().generateNickNames(
+    const auto names = ServiceHooks::Get().generateNickNames(
         count, {{Kind::DefaultNickName, count * leagues.PercentNamePlayers / 100, 100}, {Kind::WithYearOfBirth, 10, 30}});
     const auto avas = leagues.GetAllUnlockedAvasByLeagueId(id), frames = leagues.GetAllUnlockedFramesByLeagueId(id);
     for (size_t i = 0; i < pool.size(); ++i) {
@@ -61,5 +61,5 @@ void Progress::User::ModifyByConfig() {
     bring(avaDatas, config.AvaDatas(), config.DefaultUnlockedAvas());
     bring(framesDatas, config.FramesDatas(), config.DefaultUnlockedFrames());
     using Kind = Contracts::NickNamesGenerationSettings::GenerationSettings;
-    if (name.value_or("").empty()) name = Outside::Get().generateNickNames(1, {{Kind::DefaultNickName, 1, 100}}).at(0);
+    if (name.value_or("").empty()) name = ServiceHooks::Get().generateNickNames(1, {{Kind::DefaultNickName, 1, 100}}).at(0);
 }

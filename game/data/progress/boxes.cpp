@@ -2,10 +2,10 @@
 
 #include "engine/core/text.h"
 #include "game/contracts/game_clock.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/foundation/time_left.h"
 
 using Slot = Progress::SlotBoxUnlocking;
@@ -19,12 +19,12 @@ void Progress::IdentifiedGiftBoxesManeger::Add(GiftBoxesConfig::GiftBox::GiftBox
     giftBoxes.push_back(std::make_shared<GiftBox>());
     giftBoxes.back()->progressId = ++maxId;
     giftBoxes.back()->type = type;
-    Trade::Tell(*this, [this, id = maxId] { onAddedBox(id); });
+    Transaction::AfterCommit(*this, [this, id = maxId] { onAddedBox(id); });
 }
 void Progress::IdentifiedGiftBoxesManeger::RemoveById(int boxId) {
     if (const auto box = FindById(boxId)) {
         std::erase(giftBoxes, box);
-        Trade::Tell(*this, [this] { onRemovedBox(); });
+        Transaction::AfterCommit(*this, [this] { onRemovedBox(); });
     }
 }
 
@@ -46,7 +46,7 @@ std::vector<std::shared_ptr<Slot>> Progress::SlotsBoxUnlockingManager::Offered()
 
 void Slot::UnlockSlot() {
     isUnlocked = true;
-    Trade::Tell(*this, [this] { onUnlockedSlot(); });
+    Transaction::AfterCommit(*this, [this] { onUnlockedSlot(); });
 }
 
 namespace {
@@ -67,7 +67,7 @@ bool Slot::InsertBox(int boxId) {
     const auto owned = FindRecord(GetNotUnlockingBoxes(), [&](const GiftBox& box) { return box.progressId == boxId; });
     const auto* box = owned && CurrentState() == State::WaitForBox ? GiftBoxesConfig::Instance().GetGiftBoxByType(owned->type) : nullptr;
     if (!box) return false;
-    const Trade trade;
+    const Transaction transaction;
     isUnlockedBox = isBoxUnlockedWithAKey = false;
     containsBoxId = boxId;
     startTimeToUnlocking = GameClock::Now();
@@ -75,7 +75,7 @@ bool Slot::InsertBox(int boxId) {
     if (const auto next = NextShortTime()) game().LevelTimePickLockingGiftBox = int(*next);
     substractSecondToUnlocked = 0;
     RenewNotification();
-    Trade::Tell(*this, [this, boxId] { onInsertedBox(boxId); });
+    Transaction::AfterCommit(*this, [this, boxId] { onInsertedBox(boxId); });
     return true;
 }
 
@@ -96,14 +96,14 @@ void Slot::CheckUnlocking(bool needCheckNotifi) {
 void Slot::UnlockBox(bool withAKey) {
     isUnlockedBox = true;
     if (withAKey) isBoxUnlockedWithAKey = true;
-    if (idNotifications != 0) Outside::Get().clearNotification(idNotifications);
-    Trade::Tell(*this, [this, id = containsBoxId] { onUnlockedBox(id); });
+    if (idNotifications != 0) ServiceHooks::Get().clearNotification(idNotifications);
+    Transaction::AfterCommit(*this, [this, id = containsBoxId] { onUnlockedBox(id); });
 }
 
 void Slot::ExtractBox() {
     isUnlockedBox = false;
     containsBoxId = UNDEFINE_BOX_ID;
-    Trade::Tell(*this, [this] { onExtractedBox(); });
+    Transaction::AfterCommit(*this, [this] { onExtractedBox(); });
 }
 
 Slot::State Slot::CurrentState() const {

@@ -1,12 +1,12 @@
 #include "game/data/progress/cars.h"
 
 #include "engine/core/log.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/foundation/custom_extensions.h"
 
 using Garage = Progress::Cars;
@@ -15,7 +15,7 @@ using Car = Garage::Car;
 namespace {
 constexpr std::array Kinds = {EquipmentType::Bomb, EquipmentType::Drone, EquipmentType::Gadget, EquipmentType::Turret, EquipmentType::Ram};
 
-template<class Test> Garage::CarList Keep(Garage::CarList cars, Test&& test) {
+template<class Test> Garage::CarList Filter(Garage::CarList cars, Test&& test) {
     std::erase_if(cars, [&](const auto& car) { return !test(*car); });
     return cars;
 }
@@ -24,11 +24,11 @@ template<class Test> Garage::CarList Keep(Garage::CarList cars, Test&& test) {
 void Car::Upgrade() {
     const auto* ladder = CarsUpgrades::Instance().GetCarUpgrades(ID);
     if (!ladder || ActiveLevel_Upgrade < 0 || ActiveLevel_Upgrade >= int(ladder->Upgrades.size())) return;
-    const Trade trade;
+    const Transaction transaction;
     const auto& step = ladder->Upgrades[size_t(ActiveLevel_Upgrade++)];
     if (const auto* data = CarsData::Instance().GetCarData(ID))
-        Trade::Tell([name = ToLower(data->ShortName()), level = ActiveLevel_Upgrade] {
-            Outside::Get().onStatistics("car_upgrade_" + name, name, Format("lvl_{}", level));
+        Transaction::AfterCommit([name = ToLower(data->ShortName()), level = ActiveLevel_Upgrade] {
+            ServiceHooks::Get().onStatistics("car_upgrade_" + name, name, Format("lvl_{}", level));
         });
     using Kind = CarsUpgrades::Type;
     using Box = Contracts::GiftBoxesConfig::GiftBox_Type;
@@ -54,8 +54,8 @@ void Car::Upgrade() {
         }
     }
     EventsDeficitSurplusManager::OnUpgradeCar(ID);
-    Trade::Tell([] { Outside::Get().onCarUpgraded(); });
-    Trade::Tell(*this, [this] { onUpgraded(ID); });
+    Transaction::AfterCommit([] { ServiceHooks::Get().onCarUpgraded(); });
+    Transaction::AfterCommit(*this, [this] { onUpgraded(ID); });
 }
 
 void Car::UnlockNextSlot(EquipmentType type) {
@@ -63,7 +63,7 @@ void Car::UnlockNextSlot(EquipmentType type) {
     const auto locked = std::ranges::find_if(slots, [](const auto& slot) { return !slot->isUnlocked; });
     if (locked == slots.end()) return;
     (*locked)->isUnlocked = true;
-    Trade::Tell([id = ID, type, place = int(locked - slots.begin())] { Outside::Get().onSlotUnlocked(id, type, place); });
+    Transaction::AfterCommit([id = ID, type, index = int(locked - slots.begin())] { ServiceHooks::Get().onSlotUnlocked(id, type, index); });
 }
 
 Garage::Slots& Car::GetSlotsBy(EquipmentType type) {
@@ -128,7 +128,7 @@ bool Garage::IsBuyedCarFromId(int id) const {
     return car && car->Buyed;
 }
 Garage::CarList Garage::GetNotBayedCars() const {
-    return Keep(List, [](const Car& car) { return !car.Buyed; });
+    return Filter(List, [](const Car& car) { return !car.Buyed; });
 }
 bool Garage::IsWasUpgradedAnyCars() const {
     return std::ranges::any_of(List, [](const auto& car) { return car->IsWasUpgraded(); });

@@ -1,11 +1,11 @@
 #include "game/data/progress/equipments.h"
 
 #include "engine/core/text.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/equipment.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/library.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 
 using Equipments = Progress::Equipments;
 
@@ -34,11 +34,11 @@ Equipments::Item Equipments::Add(Item item) {
     _elems.push_back(item);
     ++_maxId;
     libraryProgressManager().AddEquipment(*item);
-    Trade::Tell([item] {
+    Transaction::AfterCommit([item] {
         if (item->type != EquipmentType::None) {
             const auto& [event, parameter] = names.at(size_t(item->type));
             const AbstractEquipment* row = item->Config();
-            Outside::Get().onStatistics(event, parameter, Format("{}_lvl_{}", ToLower(row ? row->Name : ""), item->tier));
+            ServiceHooks::Get().onStatistics(event, parameter, Format("{}_lvl_{}", ToLower(row ? row->Name : ""), item->tier));
         }
         onAdded()(*item);
     });
@@ -68,21 +68,21 @@ Equipments::Item Equipments::GetElemBy(EquipmentType type, int configElemID) con
     return FindRecord(_elems, [&](const EquipmentData& item) { return item.type == type && item.configElemID == configElemID; });
 }
 namespace {
-template<class Test> Equipments::Items Keep(Equipments::Items items, Test&& test) {
+template<class Test> Equipments::Items Filter(Equipments::Items items, Test&& test) {
     std::erase_if(items, [&](const Equipments::Item& item) { return !test(*item); });
     return items;
 }
 }
 Equipments::Items Equipments::GetElemsBy(EquipmentType type) const { return FilterBy(_elems, type); }
 Equipments::Items Equipments::GetElemsBy(EquipmentType type, int configElemId) const {
-    return Keep(_elems, [&](const EquipmentData& item) { return item.type == type && item.configElemID == configElemId; });
+    return Filter(_elems, [&](const EquipmentData& item) { return item.type == type && item.configElemID == configElemId; });
 }
 Equipments::Items Equipments::GetElemsBy(EquipmentType type, int configElemId, int tier) const {
-    return Keep(GetElemsBy(type, configElemId), [&](const EquipmentData& item) { return item.tier == tier; });
+    return Filter(GetElemsBy(type, configElemId), [&](const EquipmentData& item) { return item.tier == tier; });
 }
 Equipments::Items Equipments::FilterBy(Items items, const std::vector<EquipmentType>& types) {
-    return Keep(std::move(items), [&](const EquipmentData& item) { return std::ranges::find(types, item.type) != types.end(); });
+    return Filter(std::move(items), [&](const EquipmentData& item) { return std::ranges::find(types, item.type) != types.end(); });
 }
 Equipments::Items Equipments::FilterByIsUnEquippedToCars(Items items) {
-    return Keep(std::move(items), [](const EquipmentData& item) { return !cars().IsEquippedEquipmentToSomeCar(item); });
+    return Filter(std::move(items), [](const EquipmentData& item) { return !cars().IsEquippedEquipmentToSomeCar(item); });
 }

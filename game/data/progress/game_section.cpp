@@ -2,7 +2,7 @@
 
 #include "engine/core/text.h"
 #include "game/contracts/game_clock.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/equipment.h"
@@ -128,13 +128,13 @@ int Progress::Game::RenewNotification(int channel, const std::string& textKey, T
     const std::string name = Format("channel{}", channel);
     const auto records = LocalNotifications;
     for (const auto& record : records)
-        if (record->idChanel == name) Outside::Get().clearNotification(record->id);
+        if (record->idChanel == name) ServiceHooks::Get().clearNotification(record->id);
     std::erase_if(LocalNotifications, [&](const auto& record) { return record->idChanel == name; });
     const int seconds = int(std::clamp(wait.TotalSeconds(), 0.0, 1e9)); // dates in a corrupt saved game can be anything
     if (seconds == 0) return -1;
     auto record = std::make_shared<Notifi>();
     record->Title = "Autovore 5";
-    record->id = Outside::Get().scheduleNotification(channel, *record->Title, textKey, seconds);
+    record->id = ServiceHooks::Get().scheduleNotification(channel, *record->Title, textKey, seconds);
     record->idChanel = name;
     record->Text = textKey;
     record->FireTime = GameClock::Now().AddSeconds(seconds);

@@ -4,7 +4,7 @@
 #include "engine/core/random.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/recurring.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
@@ -31,14 +31,14 @@ void SavedLevel::SetCompleteCurrentStage(int countStarAdd, bool& isCompletedAllS
         if (const auto opened = levels().GetLevel(next.Pack, next.Level)) opened->Locked = false;
 
     if (!Complate) {
-        Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::StarsCollect, float(countStarAdd - StarsCurrent));
+        ServiceHooks::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::StarsCollect, float(countStarAdd - StarsCurrent));
         StarsCurrent = std::max(StarsCurrent, countStarAdd);
         if (IsTutorialLevel(pack, Level)) {
             StarsCurrent = 0;
         } else {
             isAddedStar = true;
             const int stars = game().AllStars();
-            if (stars % 5 == 0) Outside::Get().onStars(stars);
+            if (stars % 5 == 0) ServiceHooks::Get().onStars(stars);
         }
     }
     StageCurrent = std::max(StageCurrent, countStarAdd);
@@ -124,15 +124,15 @@ bool Levels::TryGenerateGiftBoxOnLevel() {
         if (hours < (isPoor ? 0 : config.BoxOnMap_LifeTime_Hour + config.BoxOnMap_ToNext_Hour)) return false;
         BoxOnLevel_Pack = 0;
     }
-    const auto place = GetRandomCompleatedLevel();
-    if (place.Pack == 0 && place.Level == 0) Log::Info("FAIL!!!! Create new box On Level! {}_{}", place.Pack, place.Level);
-    else GenerateBoxOnLevel(place.Pack, place.Level);
+    const auto level = GetRandomCompleatedLevel();
+    if (level.Pack == 0 && level.Level == 0) Log::Info("FAIL!!!! Create new box On Level! {}_{}", level.Pack, level.Level);
+    else GenerateBoxOnLevel(level.Pack, level.Level);
     return BoxOnLevel_Active;
 }
 
 LevelsConfig::PackAndLevel Levels::GetRandomCompleatedLevel() {
     using Place = LevelsConfig::PackAndLevel;
-    std::vector<Place> places;
+    std::vector<Place> candidates;
     for (int number = 1; number < int(Packs.size()); ++number) {
         const auto pack = GetPack(number);
         auto* packConfig = LevelsConfig::Instance().GetPack(number);
@@ -140,13 +140,13 @@ LevelsConfig::PackAndLevel Levels::GetRandomCompleatedLevel() {
         for (const auto& level : pack->Levels) {
             const auto* config = LevelsConfig::Instance().GetLevelInfoByPackAndLevelId(number, level->Level);
             const bool isCurrent = config && number == LastLoad_Pack && config->Level == LastLoad_Level;
-            if (config && level->Complate && !level->IsKilledBoss && !isCurrent) places.push_back({number, config->Level, false});
+            if (config && level->Complate && !level->IsKilledBoss && !isCurrent) candidates.push_back({number, config->Level, false});
         }
     }
-    const auto last = std::ranges::find(places, Place{BoxOnLevel_Pack_Last, BoxOnLevel_Level_Last, false});
-    if (last != places.end()) places.erase(last);
-    if (places.empty()) return {};
-    const Place chosen = CustomExtensions::Random(places);
+    const auto last = std::ranges::find(candidates, Place{BoxOnLevel_Pack_Last, BoxOnLevel_Level_Last, false});
+    if (last != candidates.end()) candidates.erase(last);
+    if (candidates.empty()) return {};
+    const Place chosen = CustomExtensions::Random(candidates);
     BoxOnLevel_Pack_Last = chosen.Pack;
     BoxOnLevel_Level_Last = chosen.Level;
     return chosen;

@@ -9,7 +9,7 @@
 #include "game/contracts/background.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
 #include "game/data/config/cars.h"
 #include "game/data/progress/arena.h"
@@ -19,7 +19,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/library.h"
-#include "game/data/progress/mend.h"
+#include "game/data/progress/repair.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/weekly.h"
@@ -81,7 +81,7 @@ void ProgressBase::SaveAll() {
 }
 
 void ProgressBase::SaveField(std::string_view fieldName) {
-    Outside::Get().onSaveElsewhere();
+    ServiceHooks::Get().onSaveElsewhere();
     EachField each([&](const char* name, void* value, const Type& type) {
         if (name == fieldName) Write(name, value, type);
     });
@@ -151,7 +151,7 @@ void Progress::Sections::Visit(FieldVisitor& visitor, Names names) {
 }
 
 void Progress::Replace(const Sections& sections) {
-    PutAside(sections);
+    StashUnknown(sections);
     instance().losses = {};
 #define REPLACE(Class, name, entry, cloud)                                                                                                           \
     if (sections.name) name(sections.name);
@@ -168,7 +168,7 @@ void Progress::ResetProgress() {
     Progress& self = instance();
     const int slot = self.curProgressSelected;
     Preferences::Flush();
-    PutAside(self._sections); // deletes the records set aside: these sections carry none
+    StashUnknown(self._sections); // deletes the records set aside: these sections carry none
     self.ClearAllFields();
     self.curProgressSelected = slot;
 }

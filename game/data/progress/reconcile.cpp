@@ -14,7 +14,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/library.h"
-#include "game/data/progress/mend.h"
+#include "game/data/progress/repair.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/weekly.h"
@@ -75,9 +75,9 @@ void BringCars() {
         const auto bring = [&](EquipmentType type, int count) {
             auto& slots = car->GetSlotsBy(type);
             Resize(slots, size_t(std::max(0, count)));
-            int place = 0;
+            int id = 0;
             for (const auto& slot : slots) {
-                slot->slotID = place++;
+                slot->slotID = id++;
                 const auto item = Progress::equipments().GetElemBy(slot->progressElemID);
                 if (!item || item->type != type) slot->UnEquip();
             }
@@ -203,7 +203,7 @@ void BringTutorial() {
 }
 
 void Progress::Game::ModifyProgressByConfigs() {
-    BringDatesBack();
+    FixFutureDates();
     ClampValues();
     BringLevels();
     BringLibrary(); // before the player gets their first bomb, which changes its entry

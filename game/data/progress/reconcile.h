@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 #include "game/data/config/tutorial.h"
 
 // Adjusts the saved game to the configuration tables at every start: first `Progress::Game::ModifyProgressByConfigs`, then these

@@ -7,7 +7,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/data/purchaser.h"
 #include "game/foundation/time_left.h"
 
@@ -42,7 +42,7 @@ void Shop::Add(Sku type, bool isShowedAsNew) {
     offer->dateTimeToAnimTimer = offer->dateTimeTurnOff.AddMinutes(-cached->minTimeLeftToAnimTimer);
     offer->isShowedAsNewSpecOffer = isShowedAsNew;
     _itemVisual_SpecOffers.push_back(std::move(offer));
-    Trade::Tell(*this, [this, type] { onAddedSpecOffer(type); });
+    Transaction::AfterCommit(*this, [this, type] { onAddedSpecOffer(type); });
 }
 
 bool Shop::IsCanAddSpecOfferByType(Sku type) {
@@ -82,11 +82,11 @@ bool Shop::IsContainsItemVisual_SpecOffersByType(Sku type) {
 
 void Shop::EndProgressSpecOfferByType(Sku type) {
     if (const auto offer = GetItemVisual_SpecOfferByType(type)) offer->isBuyed = true; // without a record there is nothing to end
-    Trade::Tell(*this, [this, type] { onRemoved(type); });
+    Transaction::AfterCommit(*this, [this, type] { onRemoved(type); });
 }
 void Shop::RemoveProgressSpecOfferByType(Sku type) {
     std::erase(_itemVisual_SpecOffers, GetItemVisual_SpecOfferByType(type));
-    Trade::Tell(*this, [this, type] { onRemoved(type); });
+    Transaction::AfterCommit(*this, [this, type] { onRemoved(type); });
 }
 void Shop::TryRemoveProgressSpecOfferIfTimeUp() {
     std::erase_if(_itemVisual_SpecOffers, [](const auto& offer) {

@@ -4,7 +4,7 @@
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/game_clock.h"
-#include "game/data/box_trades.h"
+#include "game/data/box_transactions.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/icons.h"
 #include "game/data/progress/game_section.h"
@@ -23,7 +23,7 @@ void SlotsForBoxesPickBoxModal::Show() {
 void SlotsForBoxesUnlockingBoxModal::OnCreated() {
     _btnUnlockByKey->onClick.Add(*this, [this] { OnClickUnlockByKey(); });
     _btnSpeedUpByAds->onClick.Add(*this, [this] { OnClickSpeedUpByAd(); });
-    _btnUnlockByVIP->onClick.Add(*this, [this] { BoxTrades::UnlockByVIP(_slot->progressId); });
+    _btnUnlockByVIP->onClick.Add(*this, [this] { BoxTransactions::UnlockByVIP(_slot->progressId); });
 }
 
 void SlotsForBoxesUnlockingBoxModal::ReInit(std::shared_ptr<Slot> slot) {
@@ -58,11 +58,11 @@ void SlotsForBoxesUnlockingBoxModal::OnFrame() {
 }
 
 void SlotsForBoxesUnlockingBoxModal::OnClickUnlockByKey() {
-    if (BoxTrades::UnlockByKey(_slot->progressId) == Trade::Result::CantPay) onFailUnlockByKey();
+    if (BoxTransactions::UnlockByKey(_slot->progressId) == Transaction::Result::CantPay) onFailUnlockByKey();
 }
 
 void SlotsForBoxesUnlockingBoxModal::OnClickSpeedUpByAd() {
     LabCaveWrapper::Instance().ShowVideo("garage box timer", [slot = _slot->progressId, box = _slot->containsBoxId](bool success) {
-        if (success) BoxTrades::SpeedUpByVideo(slot, box);
+        if (success) BoxTransactions::SpeedUpByVideo(slot, box);
     });
 }

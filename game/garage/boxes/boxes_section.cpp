@@ -4,7 +4,7 @@
 #include "engine/ui/visuals.h"
 #include "game/contracts/lessons.h"
 #include "game/contracts/top_bar.h"
-#include "game/data/box_trades.h"
+#include "game/data/box_transactions.h"
 #include "game/data/progress/game_section.h"
 #include "game/garage/garage_controller.h"
 #include "game/garage/unboxing/reward_unboxing_controller.h"
@@ -38,9 +38,9 @@ void GarageBoxes::Open() {
 }
 
 void GarageBoxes::OnBuySlot(ItemSlotUI& slot) {
-    const auto result = BoxTrades::BuySlot(slot.Id());
-    if (result == Trade::Result::CantPay) Shop()->Show(Sections::ruby);
-    if (result == Trade::Result::Done) Sound::PlayOnce("event:/UI/buy");
+    const auto result = BoxTransactions::BuySlot(slot.Id());
+    if (result == Transaction::Result::CantPay) Shop()->Show(Sections::ruby);
+    if (result == Transaction::Result::Done) Sound::PlayOnce("event:/UI/buy");
     TopBar()->ReInitResources(false);
     slot.ReInit();
 }
@@ -62,19 +62,19 @@ void GarageBoxes::OnPickedInModal(BoxItemUI& item) {
 
 void GarageBoxes::OnPickedInList(BoxItemUI& item) {
     const auto free = Progress::slotsBoxUnlockingManager().FindFree();
-    const auto place = std::ranges::find_if(_slots->Slots(), [&](const auto& slot) { return slot->Slot() == free; });
-    if (place == _slots->Slots().end()) return item.Refuse();
+    const auto found = std::ranges::find_if(_slots->Slots(), [&](const auto& slot) { return slot->Slot() == free; });
+    if (found == _slots->Slots().end()) return item.Refuse();
     const auto box = item.Boxes().back();
-    _flight->Init(SerializedEnum::GenerateBy(box->type), (*place)->ArrowPlaceHolder().Center(), item.Picture().Center());
+    _flight->Init(SerializedEnum::GenerateBy(box->type), (*found)->ArrowPlaceHolder().Center(), item.Picture().Center());
     _flight->StartMove();
-    (*place)->AwaitBox();
+    (*found)->AwaitBox();
     free->InsertBox(box->progressId);
 }
 
 void GarageBoxes::OnOpenBox(ItemSlotUI& slot) {
     const auto type = slot.Slot()->ContainsBoxType();
     const bool withKey = slot.Slot()->isBoxUnlockedWithAKey;
-    auto rewards = BoxTrades::OpenBox(slot.Id());
+    auto rewards = BoxTransactions::OpenBox(slot.Id());
     slot.ReInit();
     RewardUnboxingController::Instance()->ShowOpened(type, withKey, std::move(rewards));
 }

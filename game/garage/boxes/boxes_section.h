@@ -9,7 +9,7 @@
 /// The gift boxes: puts them into slots, opens them early, and presents what was in them.
 class GarageBoxes : public GarageSection {
 public:
-    Category Opens() const override { return Category::Boxes; }
+    Category OwnCategory() const override { return Category::Boxes; }
     void Open() override;
     void Refresh() override { _slots->ReInit(); }
 

@@ -7,7 +7,7 @@
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/top_bar.h"
-#include "game/data/library_trades.h"
+#include "game/data/library_transactions.h"
 #include "game/data/progress/equipments.h"
 #include "game/foundation/localization.h"
 #include "game/ui/pictures.h"
@@ -57,7 +57,7 @@ void Garage_UI_Library_InfoPanel::Show(const LibraryEntry& entry, const Transfor
 }
 
 void Garage_UI_Library_InfoPanel::ShowReward() {
-    const Reward reward = LibraryTrades::RewardOf(_entry.kind, _entry.id);
+    const Reward reward = LibraryTransactions::RewardOf(_entry.kind, _entry.id);
     Pictures::Show(*rewardIco, Rewards::PictureOf(reward));
     rewardCount->SetText("×" + std::to_string(reward.count));
     itemGetReward->SetActive(_entry.HasReward());
@@ -65,7 +65,7 @@ void Garage_UI_Library_InfoPanel::ShowReward() {
 }
 
 void Garage_UI_Library_InfoPanel::Getreward() {
-    if (LibraryTrades::TakeReward(_entry.kind, _entry.id) != Trade::Result::Done) return;
+    if (LibraryTransactions::TakeReward(_entry.kind, _entry.id) != Transaction::Result::Done) return;
     TopBar()->ReInitResources(false);
     ShowReward();
     onTaken();
@@ -166,8 +166,8 @@ void Garage_UI_Library::ScrollTo(const Category& category) {
 
 void Garage_UI_Library::OnFrame() {
     if (!_scrollTo) return;
-    const float way = *_scrollTo - scroll->Offset();
-    const bool isThere = std::abs(way) < 1;
-    scroll->SetOffset(isThere ? *_scrollTo : scroll->Offset() + way * std::min(1.0f, Time::RealDelta() * 10));
+    const float distance = *_scrollTo - scroll->Offset();
+    const bool isThere = std::abs(distance) < 1;
+    scroll->SetOffset(isThere ? *_scrollTo : scroll->Offset() + distance * std::min(1.0f, Time::RealDelta() * 10));
     if (isThere) _scrollTo.reset();
 }

@@ -89,7 +89,7 @@ public:
 
     Game::GameState GameState() const override { return Game::GameState::Library; }
     std::optional<TopBarParts> BarParts() const override {
-        return TopBarParts{.way = TopBarParts::Way::Back, .isLeft = true, .resources = true, .shop = true};
+        return TopBarParts{.button = TopBarParts::Button::Back, .leftPanel = true, .resources = true, .shop = true};
     }
     void Back() override { Game::LoadMapOrCutScene(); }
 

@@ -1,13 +1,13 @@
 #include "game/garage/library/showroom.h"
 
 #include "engine/scene/time.h"
-#include "game/garage/exhibits.h"
+#include "game/garage/display_models.h"
 
 COMPONENT(Garage_Library)
 
 void Garage_Library::Show(const LibraryEntry& entry) {
     _entry = entry;
-    if (entry) Exhibits::Prepare(entry.Art());
+    if (entry) DisplayModels::Prepare(entry.Art());
 }
 
 void Garage_Library::AnimAction_ChangeToNext() {
@@ -16,8 +16,8 @@ void Garage_Library::AnimAction_ChangeToNext() {
     itemsPlaceHolder->DestroyChildren();
     if (!_entry) return;
     const bool isEnemy = _entry.IsEnemy();
-    SceneObject* art = Exhibits::Make(_entry.Art(), isEnemy ? *carsPlaceHolder : *itemsPlaceHolder);
-    if (art && !isEnemy) Exhibits::BringToMiddle(*art);
+    SceneObject* art = DisplayModels::Make(_entry.Art(), isEnemy ? *carsPlaceHolder : *itemsPlaceHolder);
+    if (art && !isEnemy) DisplayModels::MoveToCenter(*art);
 }
 
 void Garage_Library::OnFrame() {

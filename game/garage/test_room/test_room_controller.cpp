@@ -53,11 +53,11 @@ void TestRoomController::OnCreated() {
     Screens::Open(*this);
     OpenFight();
     AutoRotate->onChanged.Add(*this, [this](bool on) { on ? RotatorAuto->StartRotate() : RotatorAuto->StopRotate(); });
-    _touches->onDraging.Add(*this, [this](Vec2 way) {
+    _touches->onDraging.Add(*this, [this](Vec2 delta) {
         if (!_around->IsTouchOver()) return;
         AutoRotate->SetOn(false);
         Transform& rig = RotatorAuto->GetTransform();
-        rig.SetLocalRotation(rig.LocalRotation() * Quat::Euler(0, -360 * way.x, 0));
+        rig.SetLocalRotation(rig.LocalRotation() * Quat::Euler(0, -360 * delta.x, 0));
     });
     ParrentBombs->IsSpending = false;
     ParrentBombs->AddBomb(1);
@@ -113,7 +113,7 @@ void TestRoomController::Spawn() {
 void TestRoomController::PutTargets() {
     _time = 0;
     _actors.clear();
-    _places.clear();
+    _poses.clear();
     if (_set) _set->Destroy();
     _set = _type == EquipmentType::Bomb     ? Templates::Make("garage/test_room_bombs", &GetTransform())
            : _type == EquipmentType::Ram    ? Templates::Make("garage/test_room_rams", &GetTransform())
@@ -123,17 +123,17 @@ void TestRoomController::PutTargets() {
     for (auto* actor : _set->GetAllInChildren<IActor>()) _actors.push_back(actor);
     for (auto* enemy : _set->GetAllInChildren<Car_Enemy>()) {
         enemy->Init(false);
-        _places.emplace_back(enemy, enemy->GetTransform().GetPose());
+        _poses.emplace_back(enemy, enemy->GetTransform().GetPose());
     }
 }
 
 void TestRoomController::BringBack() {
     constexpr float Speed = 3, Turn = 3, AtRest = 0.5f; // units per second; fraction of the angle per second; speed below which a car is at rest
-    for (const auto& [car, place] : _places) {
+    for (const auto& [car, pose] : _poses) {
         if (!car || car->IsDeath() || car->Rigidbody()->Velocity().Length() > AtRest) continue;
         Transform& now = car->GetTransform();
-        now.SetPose({MoveTowards(now.Position(), place.position, Speed * Time::Delta()),
-                     Slerp(now.Rotation(), place.rotation, Clamp01(Turn * Time::Delta()))});
+        now.SetPose(
+            {MoveTowards(now.Position(), pose.position, Speed * Time::Delta()), Slerp(now.Rotation(), pose.rotation, Clamp01(Turn * Time::Delta()))});
     }
 }
 

@@ -77,7 +77,7 @@ private:
     int _id = 1, _tier = 1;
     Ref<SceneObject> _set;
     std::vector<Ref<IActor>> _actors;
-    std::vector<std::pair<Ref<Car_Enemy>, Pose>> _places;
+    std::vector<std::pair<Ref<Car_Enemy>, Pose>> _poses;
     Ref<Car_Player> _car;
     Ref<Bomb> _scriptBomb;
     bool _isStartedTest = false;

@@ -13,9 +13,9 @@ void MoveRightleftObj::OnFirstFrame() {
 }
 Routine MoveRightleftObj::Slide() {
     for (float end = MaxPoX;; end = end == MaxPoX ? MinPoX : MaxPoX) {
-        for (Vec3 place = GetTransform().LocalPosition(); place.x != end; co_await NextFrame()) {
-            place.x = MoveTowards(place.x, end, Speed * Time::Delta());
-            GetTransform().SetLocalPosition(place);
+        for (Vec3 position = GetTransform().LocalPosition(); position.x != end; co_await NextFrame()) {
+            position.x = MoveTowards(position.x, end, Speed * Time::Delta());
+            GetTransform().SetLocalPosition(position);
         }
         co_await Seconds(Delay);
     }

@@ -9,7 +9,7 @@
 #include "game/data/config/equipment.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/tiers.h"
-#include "game/garage/exhibits.h"
+#include "game/garage/display_models.h"
 #include "game/garage/unboxing/tier_outliner.h"
 #include "game/ui/panel.h"
 
@@ -46,14 +46,14 @@ std::string RewardStand::ArtOf(const Reward& reward) const {
 }
 
 void RewardStand::Prepare(BoxType box, const std::vector<Reward>& rewards) const {
-    Exhibits::Prepare(ArtOf(box));
-    for (const Reward& reward : rewards) Exhibits::Prepare(ArtOf(reward));
+    DisplayModels::Prepare(ArtOf(box));
+    for (const Reward& reward : rewards) DisplayModels::Prepare(ArtOf(reward));
 }
 
 void RewardStand::ShowBox(BoxType type, bool openWithKey) {
     Clear();
     _shownBox = &Templates::Copy(*_box, &GetTransform());
-    Exhibits::Make(ArtOf(type), _shownBox->GetTransform());
+    DisplayModels::Make(ArtOf(type), _shownBox->GetTransform());
     if (openWithKey && GiftBoxesConfig::Instance().GetGiftBoxByType(type)->KeyUnlock == Keys::Silver)
         _shownBox->Find("Key")->GetInChildren<Model>()->SetFile("key_silver");
     _shownBox->SetActive(true);
@@ -78,17 +78,17 @@ void RewardStand::ShowReward(const Reward& reward) {
     }
 }
 
-SceneObject& RewardStand::Put(const Transform& place, const std::string& art, Color color, const std::string& amount) {
+SceneObject& RewardStand::Put(const Transform& anchor, const std::string& art, Color color, const std::string& amount) {
     SceneObject& shown = Templates::Copy(*_reward, &GetTransform());
     _shownRewards.push_back(&shown);
-    shown.GetTransform().SetLocalPosition(place.LocalPosition());
+    shown.GetTransform().SetLocalPosition(anchor.LocalPosition());
     shown.GetInChildren<WorldText>()->text = amount;
     for (auto& burst : shown.Get<ParticleEffect>()->bursts) burst.color = color;
     SceneObject& holder = *shown.Find("Art");
-    holder.GetTransform().SetLocalScale(place.LocalScale());
-    holder.GetTransform().SetLocalRotation(place.LocalRotation());
-    SceneObject* model = Exhibits::Make(art, holder.GetTransform());
-    if (model && &place != _carPlace.Get()) Exhibits::FitHolder(*model);
+    holder.GetTransform().SetLocalScale(anchor.LocalScale());
+    holder.GetTransform().SetLocalRotation(anchor.LocalRotation());
+    SceneObject* model = DisplayModels::Make(art, holder.GetTransform());
+    if (model && &anchor != _carPlace.Get()) DisplayModels::FitHolder(*model);
     shown.SetActive(true);
     shown.Get<Animator>()->SetBool(AnimatorParams::IsOn, true);
     return holder;

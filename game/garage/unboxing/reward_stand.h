@@ -29,7 +29,7 @@ private:
         FIELDS(type, art, color)
     };
     /// Returns the object that holds the model.
-    SceneObject& Put(const Transform& place, const std::string& art, Color color, const std::string& amount = "");
+    SceneObject& Put(const Transform& anchor, const std::string& art, Color color, const std::string& amount = "");
     const Look& LookOf(Reward::Type type) const;
     // The templates of the models; for upgrade cards, that of their car.
     static std::string ArtOf(Reward::BoxType box);

@@ -2,7 +2,7 @@
 
 #include "engine/sound/sound.h"
 #include "game/contracts/rewards.h"
-#include "game/data/box_trades.h"
+#include "game/data/box_transactions.h"
 #include "game/data/config/equipment.h"
 #include "game/data/progress/game_section.h"
 #include "game/shell/game.h"
@@ -35,7 +35,9 @@ void RewardUnboxingController::OnCreated() {
 
 // Requests
 
-void RewardUnboxingController::ShowUnboxing(BoxType boxType, bool openWithKey) { ShowOpened(boxType, openWithKey, BoxTrades::OpenBox(boxType)); }
+void RewardUnboxingController::ShowUnboxing(BoxType boxType, bool openWithKey) {
+    ShowOpened(boxType, openWithKey, BoxTransactions::OpenBox(boxType));
+}
 
 void RewardUnboxingController::ShowOpened(BoxType boxType, bool openWithKey, std::vector<Reward> rewards) {
     if (!rewards.empty()) Ask({boxType, openWithKey, std::move(rewards), {}});
@@ -54,8 +56,8 @@ void RewardUnboxingController::Ask(Request request) {
                 reward.tier = item->VisualizeTier(reward.tier);
     request.onTake = std::exchange(OnTakeRewardFromColled, nullptr);
     if (OnCloseFromColled) _onClose.push_back(std::exchange(OnCloseFromColled, nullptr));
-    const auto place = request.IsCar() ? _waiting.end() : std::ranges::find_if(_waiting, &Request::IsCar);
-    _waiting.insert(place, std::move(request));
+    const auto before = request.IsCar() ? _waiting.end() : std::ranges::find_if(_waiting, &Request::IsCar);
+    _waiting.insert(before, std::move(request));
     if (!IsShowed()) Begin();
 }
 

@@ -22,9 +22,9 @@ void Cocoon::OnEnabled() {
     artGO->SetLocalScale({});
     if (BarSystem) BarSystem->SetValue(0);
 }
-void Cocoon::StartTransformToEnemy(Pool::Enemy enemyType) { Start(Live(enemyType)); }
+void Cocoon::StartTransformToEnemy(Pool::Enemy enemyType) { Start(Hatch(enemyType)); }
 
-Routine Cocoon::Live(Pool::Enemy enemyType) {
+Routine Cocoon::Hatch(Pool::Enemy enemyType) {
     for (float time = 0; time < timeScaling;) {
         time += Time::Delta();
         const float scale = scaleArtCocoon * Clamp01(time / timeScaling);

@@ -36,7 +36,7 @@ protected:
     void OnContactEnter(const Contact& contact) override;
 
 private:
-    Routine Live(Pool::Enemy enemyType);
+    Routine Hatch(Pool::Enemy enemyType);
 
     Ref<SphereCollider> mainCollider;
     Ref<DestructObject> destructObjectSystem;

@@ -6,7 +6,7 @@
 #include "engine/sound/sound.h"
 #include "game/actors/car_player.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/pool_v2.h"
 #include "game/level/level_controller.h"
@@ -19,7 +19,7 @@ COMPONENT(ObjectOnCollision)
 COMPONENT(ObjectMoveToDestroy)
 
 namespace {
-void CountObstacle() { Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DestroyObstacles, 1); }
+void CountObstacle() { ServiceHooks::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DestroyObstacles, 1); }
 /// After a while lets cars drive through the object, shrinks it and destroys it.
 Routine Leave(Ref<SceneObject> object, Ref<Transform> art, float delay, float speed) {
     co_await Seconds(delay);

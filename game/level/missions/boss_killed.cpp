@@ -7,7 +7,7 @@ namespace {
 /// Defeat the boss named in the level's row. The HUD shows its health instead of a count.
 class BossKilledMission : public Mission {
     void Build(Road& road) const override {
-        if (Boss() == Pool::Enemy::none) road.Lack("bosses");
+        if (Boss() == Pool::Enemy::none) road.LogShortage("bosses");
     }
     void Begin(Level_Controller& level) override {
         level.AliensFactory->onDead.Add(*this, [this](Car_Enemy& enemy) {

@@ -9,11 +9,11 @@ class ButtonToFinishMission : public Mission {
     void Build(Road& road) const override {
         road.PutAt(road.pads.at(0), "things/heliport");
         road.PutAt(road.pads.at(1), "things/finish_button");
-        std::vector<Vec3> places = {road.start.position, road.pads[1].position};
+        std::vector<Vec3> positions = {road.start.position, road.pads[1].position};
         for (int i = 1; i < int(TargetCount); ++i)
-            if (const auto* button = road.PutFarFrom(places, "things/finish_button")) places.push_back(button->GetTransform().Position());
+            if (const auto* button = road.PutFarFrom(positions, "things/finish_button")) positions.push_back(button->GetTransform().Position());
     }
-    bool IsOnTheWay() const override { return true; }
+    bool HasGuardsAlongRoute() const override { return true; }
     void Begin(Level_Controller& level) override {
         const float time = _row.TimerForMissionButtonToFinish;
         _heliport = time > 0 ? LevelFinishAfterMission::Find() : nullptr;
@@ -47,7 +47,7 @@ class ButtonToFinishMission : public Mission {
             if (button && !button->IsOn()) waiting.push_back(&button->Object());
         return waiting;
     }
-    std::string Wish() const override { return IsHelicopterCalled() ? "location-arrow" : Picture(); }
+    std::string HintIcon() const override { return IsHelicopterCalled() ? "location-arrow" : Picture(); }
 
     /// True once all buttons are pressed and the player has to reach the helicopter in time.
     bool IsHelicopterCalled() const {

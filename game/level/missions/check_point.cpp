@@ -7,7 +7,7 @@ namespace {
 /// Drive through gates along the route, one after the other.
 class CheckPointMission : public Mission {
     void Build(Road& road) const override { road.PutGates("level/gate", int(TargetCount)); }
-    bool IsOnTheWay() const override { return true; }
+    bool HasGuardsAlongRoute() const override { return true; }
     void Begin(Level_Controller& level) override {
         auto* gates = Scenes::FindFirst<CheckPointsController>();
         if (!gates) return;

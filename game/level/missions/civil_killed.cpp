@@ -6,7 +6,7 @@ namespace {
 /// Kill civilian cars; it doesn't matter who kills them. No arrow points to them.
 class CivilKilledMission : public Mission {
     void Build(Road& road) const override {
-        if (road.row.value("civils", 0.0f) < TargetCount) road.Lack("civil cars");
+        if (road.row.value("civils", 0.0f) < TargetCount) road.LogShortage("civil cars");
     }
     void Begin(Level_Controller& level) override {
         level.CivilFactory->onDead.Add(*this, [this](Car_Civil&) { Count(); });

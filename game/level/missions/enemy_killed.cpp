@@ -4,7 +4,7 @@
 namespace {
 /// Kill invaders; it doesn't matter who kills them. Minions don't count.
 class EnemyKilledMission : public Mission {
-    std::optional<int> Invaders() const override { return int(TargetCount); }
+    std::optional<int> InvaderLimit() const override { return int(TargetCount); }
     void Begin(Level_Controller& level) override {
         level.AliensFactory->onDead.Add(*this, [this](Car_Enemy& enemy) {
             if (enemy.CurrentActorType() != ActorType::Minion) Count();

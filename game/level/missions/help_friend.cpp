@@ -9,7 +9,7 @@ class HelpFriendMission : public Mission {
     void Build(Road& road) const override {
         const int canisters = int(TargetCount) + 1; // one to spare
         road.PutAt(road.pads.at(0), "things/friend_copter");
-        if (road.BeginFarFrom(road.pads[0].position, 15) < canisters) road.Lack("spots away from the friend");
+        if (road.BeginFarFrom(road.pads[0].position, 15) < canisters) road.LogShortage("spots away from the friend");
         road.Put("things/canister", canisters);
     }
     void Begin(Level_Controller&) override {
@@ -26,7 +26,7 @@ class HelpFriendMission : public Mission {
             if (canister) full.push_back(&canister->Object());
         return full;
     }
-    std::string Wish() const override { return IsCarried() ? Picture() : "tint"; }
+    std::string HintIcon() const override { return IsCarried() ? Picture() : "tint"; }
 
     /// True from picking up a canister until it's empty.
     bool IsCarried() const {

@@ -32,9 +32,9 @@ public:
 
     virtual void Build(Road&) const {}
     /// True if the player has a route to follow: invaders then stand guard all along it.
-    virtual bool IsOnTheWay() const { return false; }
+    virtual bool HasGuardsAlongRoute() const { return false; }
     /// Returns the total number of invaders; empty: unlimited.
-    virtual std::optional<int> Invaders() const { return std::nullopt; }
+    virtual std::optional<int> InvaderLimit() const { return std::nullopt; }
 
     // While the level is played
 
@@ -45,7 +45,7 @@ public:
     /// True if an arrow points to the targets; otherwise the player has to find them.
     virtual bool HasArrow() const { return true; }
     /// Returns the icon of the next goal.
-    virtual std::string Wish() const { return Picture(); }
+    virtual std::string HintIcon() const { return Picture(); }
     /// True if the HUD shows a count, such as 2/5.
     virtual bool HasCount() const { return true; }
 

@@ -62,9 +62,9 @@ void Trap_Press::OnStep() {
     }
 }
 void Trap_Press::Shake(Transform& jaw, float x) const {
-    Vec3 place = jaw.LocalPosition();
-    place.x = x + Random::Range(-ShakeRange, ShakeRange);
-    jaw.SetLocalPosition(place);
+    Vec3 position = jaw.LocalPosition();
+    position.x = x + Random::Range(-ShakeRange, ShakeRange);
+    jaw.SetLocalPosition(position);
 }
 
 void Trap_Press::OnCarStay(Car& car, const std::string& param) {

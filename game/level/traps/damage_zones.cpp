@@ -71,9 +71,9 @@ void PuddleAtEnd::OnCreated() {
     if (auto* actor = Get<IActor>()) actor->onDead().Add(*this, [this](IActor&) { Spill(); });
 }
 void PuddleAtEnd::Spill() const {
-    Vec3 place;
-    if (!Navigation::NearestPoint(GetTransform().Position(), 2, place)) return;
-    if (auto* puddle = PoolV2::Put<TrapPoison>(trap, {place})) puddle->Init();
+    Vec3 ground;
+    if (!Navigation::NearestPoint(GetTransform().Position(), 2, ground)) return;
+    if (auto* puddle = PoolV2::Put<TrapPoison>(trap, {ground})) puddle->Init();
 }
 
 // Kill zone

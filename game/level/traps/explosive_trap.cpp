@@ -17,7 +17,7 @@ void Trap_ExplosionDamage::OnEnabled() {
         if (thing) thing->IsFreezedDestruct = true;
 }
 void Trap_ExplosionDamage::OnCarEnter(Car&, const std::string&) { Destruct(); }
-Routine Trap_ExplosionDamage::FollowSuit() {
+Routine Trap_ExplosionDamage::ExplodeSoon() {
     co_await Seconds(0.15f);
     Destruct();
 }

@@ -27,7 +27,7 @@ private:
 class Trap_ExplosionDamage : public Trap, public virtual IBlastable, public IImmovable {
 public:
     void OnCarEnter(Car& car, const std::string& param) override;
-    void OnBlast(Vec3, Teams) override { Start(FollowSuit()); }
+    void OnBlast(Vec3, Teams) override { Start(ExplodeSoon()); }
     /// Explodes, but only once until it's taken from the pool again.
     void Destruct();
 
@@ -39,7 +39,7 @@ protected:
     void OnEnabled() override;
 
 private:
-    Routine FollowSuit();
+    Routine ExplodeSoon();
     Routine End();
     void DropScrap(Trap_ExplosionStation_Flame& scrap) const;
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/text.h"
 #include "game/contracts/game_clock.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/data/progress/weekly.h"
 #include "game/services/analytics_manager.h"
 
@@ -17,11 +17,11 @@ std::optional<Reward> CinemaLine::TakeNext() {
     auto& line = Progress::cinema();
     if (!line.IsPaneTimeEnd()) return {};
     const Reward reward = At(line.CollectedPanelsCount);
-    const Trade trade;
+    const Transaction transaction;
     Rewards::Give(reward);
     ++line.CollectedPanelsCount;
     line.LastPanel_Time = GameClock::Now();
-    Trade::Tell([count = line.CollectedPanelsCount] {
+    Transaction::AfterCommit([count = line.CollectedPanelsCount] {
         AnalyticsManager::LogEventFA("ad_watch_cinema");
         AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::video, AnalyticsManager::EventAction::ads_watched, Format("cinema {}", count),
                                    -1);

@@ -4,7 +4,7 @@
 #include "game/contracts/game_clock.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/data/rewards.h"
 #include "game/services/analytics_manager.h"
 
@@ -38,13 +38,13 @@ std::optional<Reward> TakeDailyBonus_Successfully() {
     if (!IsCurrentDayCanGet() || day < 1 || day > DaysInCalendar()) return {};
     const Reward reward = DailyBonusConfig::Instance().GetBonusByDayNumber(day);
 
-    const Trade trade;
+    const Transaction transaction;
     Rewards::Give(Rewards::From(reward));
     game.RenewNotification(0, "Daily reward available!", TimeSpan::FromDays(1));
     game.TimeLastCollected_DailyBonus = GameClock::Now().Date().WithKind(DateTime::Kind::Utc);
     if (const auto record = game.GetProgressDailyBonusArrByDayNumber(day)) ++record->LastIndexCollectedBonus;
     if (++game.DaysCollected_DailyBonus > DaysInCalendar()) game.DaysCollected_DailyBonus = 0;
-    Trade::Tell([label = Format("day {}", day)] {
+    Transaction::AfterCommit([label = Format("day {}", day)] {
         AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::daily_bonus, AnalyticsManager::EventAction::daily_bonus, label);
         AnalyticsManager::LogEventFA("daily_bonus", "daily_bonus", label);
         Log::Info("Collected bonus of {}", label);

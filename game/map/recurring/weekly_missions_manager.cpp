@@ -4,13 +4,13 @@
 #include "engine/core/random.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/car_info_model.h"
 #include "game/data/level_tally.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
-#include "game/data/progress/mend.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/repair.h"
+#include "game/data/progress/transaction.h"
 #include "game/data/progress/weekly.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/game_center.h"
@@ -24,7 +24,7 @@ using EventAction = AnalyticsManager::EventAction;
 
 void CountWin(const LevelTally& tally) {
     if (!tally.isWon) return;
-    const auto& tell = Outside::Get().onWeeklyAction;
+    const auto& tell = ServiceHooks::Get().onWeeklyAction;
     tell(Manager::Type::WinStages, 1);
     if (tally.KilledEnemies() + tally.killedCivils == 0) tell(Manager::Type::NoKillLevel, 1);
     if (!tally.isUsedBomb) tell(Manager::Type::DontUseBomb, 1);
@@ -44,8 +44,8 @@ bool CanBeDone(Manager::Type type, int count) {
 
 const Subscription connected[] = {
     LevelTally::onEnd().AddForever(CountWin),
-    Outside::Get().onWeeklyAction.AddForever([](Manager::Type type, float value) { Manager::Instance().AddMissionAction(type, value); }),
-    Outside::Get().onCheckWeek.AddForever([] {
+    ServiceHooks::Get().onWeeklyAction.AddForever([](Manager::Type type, float value) { Manager::Instance().AddMissionAction(type, value); }),
+    ServiceHooks::Get().onCheckWeek.AddForever([] {
         Manager::Instance().ReInit();
         Manager::Instance().CheckTime();
     }),
@@ -173,7 +173,7 @@ void TakeMission(int index) {
     auto& week = Progress::weeklyMission();
     auto& mission = *week.Missions.at(size_t(index));
     if (!mission.Compleate || mission.RewardTaken) return;
-    const Trade trade;
+    const Transaction transaction;
     week.PointsCurrent += WeeklyMissionsConfig::Instance().GetMissionByID(mission.ID).RewardPoints;
     mission.RewardTaken = mission.Reload = mission.NeedReInit = true;
     mission.StartTime = GameClock::Now();
@@ -183,7 +183,7 @@ void TakeMission(int index) {
 
 std::vector<Reward> Take(int index) {
     const auto& line = WeeklyMissionsConfig::Instance().RewardsLine;
-    const Trade trade;
+    const Transaction transaction;
     if (index >= int(line.size())) return Manager::Instance().CanGetLast() ? TakeWeeksEnd() : std::vector<Reward>();
     if (!Manager::Instance().CanGetActiveReward(index)) return {};
     auto& week = Progress::weeklyMission();

@@ -40,9 +40,9 @@ void ResourcesInfoSpecOffer::ReInit(const PremiumShopConfig::SpecOffer& offer) {
     }
 }
 
-void OfferPicture::Show(Transform& place, const std::string& path, const PremiumShopConfig::SpecOffer& offer) {
-    place.DestroyChildren();
-    const SceneObject* made = path.empty() ? nullptr : Templates::Make(path, &place);
+void OfferPicture::Show(Transform& parent, const std::string& path, const PremiumShopConfig::SpecOffer& offer) {
+    parent.DestroyChildren();
+    const SceneObject* made = path.empty() ? nullptr : Templates::Make(path, &parent);
     const auto* picture = made ? made->Get<OfferPicture>() : nullptr;
     if (!picture) return;
 

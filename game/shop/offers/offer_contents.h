@@ -17,8 +17,8 @@ private:
 /// The picture of an offer, from `templates/ui/offers`. Made for an area of 400 by 400 units; smaller areas scale it down.
 class OfferPicture : public Component {
 public:
-    /// Replaces the content of `place` with the offer's picture.
-    static void Show(Transform& place, const std::string& path, const PremiumShopConfig::SpecOffer& offer);
+    /// Replaces the content of `parent` with the offer's picture.
+    static void Show(Transform& parent, const std::string& path, const PremiumShopConfig::SpecOffer& offer);
     FIELDS_OF(Component, _models)
 
 private:

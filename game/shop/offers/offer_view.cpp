@@ -49,7 +49,7 @@ void PremiumShopSpecialOffer::Init(Action onBuy, Action onInfo, Action onTimeIsU
 }
 
 void PremiumShopSpecialOffer::OnEnabled() {
-    Start(KeepTime());
+    Start(RunClock());
     _language = StringTable::onChanged().Add(*this, [this] { ShowCaption(); });
 }
 
@@ -96,7 +96,7 @@ void PremiumShopSpecialOffer::ReInit_Timer(const SpecOffer& offer) {
     else if (_frame) _frame->Hide();
 }
 
-Routine PremiumShopSpecialOffer::KeepTime() {
+Routine PremiumShopSpecialOffer::RunClock() {
     for (;;) {
         co_await Frames(50);
         if (_isNeedUpdateTimer) _frame->ShowTimeLeft(TimeLeft());

@@ -61,7 +61,7 @@ protected:
     const Progress::PremiumShop::ItemVisual_SpecOffer* Record() const { return _progressVisualSpecOffer.get(); }
 
 private:
-    Routine KeepTime();
+    Routine RunClock();
     void ReInit_Timer(const SpecOffer& offer);
     void ReInit_Prices(const Progress::PremiumShop::SpecOfferCached& cached);
     void ShowCaption();

@@ -33,7 +33,7 @@ void Manager::Init(OnBuy onPremiumBuy) {
 
 void Manager::OnFrame() {
     if (!_isStale || !placeHolderSpecOffers->Object().IsActive()) return;
-    GetInChildren<PremiumShopScrollSystem>()->KeepSeen([this] { ReInit(); });
+    GetInChildren<PremiumShopScrollSystem>()->KeepScrollPosition([this] { ReInit(); });
 }
 
 void Manager::ReInit() {

@@ -5,7 +5,7 @@
 #include "engine/ui/effects.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/game_states.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
 #include "game/data/config/equipment.h"
 #include "game/data/equipment_loan.h"
@@ -31,7 +31,7 @@ Routine EquipmentScenePreviewOffer::Play() {
 }
 
 void EquipmentsOffersTryAtLevelManager::OnCreated() {
-    Outside::Get().onCouldTryEquipment.Add(*this, [this](Purchaser_v2::Type offer) { Show(offer); });
+    ServiceHooks::Get().onCouldTryEquipment.Add(*this, [this](Purchaser_v2::Type offer) { Show(offer); });
 }
 
 void EquipmentsOffersTryAtLevelManager::Show(Purchaser_v2::Type offer) {
@@ -64,7 +64,7 @@ void EquipmentsOffersTryAtLevelManager::Show(Purchaser_v2::Type offer) {
 
     const auto car = Progress::cars().GetCurrentCar();
     auto& button = *made->Find("Try");
-    button.SetActive(car && EquipmentLoan::HasPlace(ProgressPlayerModel(Teams::Team_1, *car, Progress::equipments()), item));
+    button.SetActive(car && EquipmentLoan::HasSlotFor(ProgressPlayerModel(Teams::Team_1, *car, Progress::equipments()), item));
     button.Get<Button>()->onClick.Add(*this, [item] { Try(item); });
 
     auto& window = *made->Get<SpecOfferWindow>();

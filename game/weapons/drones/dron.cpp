@@ -62,17 +62,17 @@ bool Dron::ReturnFromAfar() {
     return true;
 }
 
-void Dron::Fly(Vec3 way) {
-    const float distance = way.Length();
-    const Quat there = Quat::Look(way);
+void Dron::Fly(Vec3 offset) {
+    const float distance = offset.Length();
+    const Quat rotation = Quat::Look(offset);
     if (distance > Arrived) {
         const bool isNear = distance < Near;
         if (!isNear) _stabilize = 1;
-        if (_useSmoothRot) _stabilize = distance < SmoothTurnNear ? std::max(SmallestTurn, 1 - Angle(Rotation(), there) / WidestTurn) : 1;
+        if (_useSmoothRot) _stabilize = distance < SmoothTurnNear ? std::max(SmallestTurn, 1 - Angle(Rotation(), rotation) / WidestTurn) : 1;
         if (Rigidbody_RB->Velocity().SqrLength() < _maxSpeed)
             Rigidbody_RB->AddForce(Forward() * (_speedAcseleration * (isNear ? distance / Near * NearThrust : 1)), ForceMode::Acceleration);
     }
-    if (distance > Aligned) TurnTowards(there, _rotateSpeed * _stabilize * (!_target && distance <= NearHome ? 0.5f : 1));
+    if (distance > Aligned) TurnTowards(rotation, _rotateSpeed * _stabilize * (!_target && distance <= NearHome ? 0.5f : 1));
 }
 
 void Dron::FollowDronePoint() {

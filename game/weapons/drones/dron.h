@@ -55,7 +55,7 @@ protected:
     float ClampXZ = 0.1f;                            // limit of pitch and roll: sine of half the angle
 
 private:
-    void Fly(Vec3 way);
+    void Fly(Vec3 offset);
     /// Moves a drone that has lost its car back to it immediately. Returns true if it did.
     bool ReturnFromAfar();
     Routine PassGround();

@@ -38,8 +38,8 @@ void Dron_Gunner::OnStep() {
     FollowDronePoint();
     Aim(_rotateSpeed * Time::Step());
 }
-void Dron_Gunner::Aim(float degrees) { TurnTowards(WayToTarget(Position()), degrees); }
-Quat Dron_Gunner::WayToTarget(Vec3 from) const {
+void Dron_Gunner::Aim(float degrees) { TurnTowards(RotationToTarget(Position()), degrees); }
+Quat Dron_Gunner::RotationToTarget(Vec3 from) const {
     if (_target && _target->IsActive()) return Quat::Look(_target->Position() + Vec3{0, 0.2f, 0} - from);
     return _defaultDronePoint ? _defaultDronePoint->Rotation() : Rotation();
 }
@@ -58,6 +58,6 @@ void Dron_Swarm::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransf
 void Dron_Swarm::Aim(float degrees) {
     for (const auto& gun : Guns) {
         Transform& bee = gun->GetTransform();
-        bee.SetRotation(VectorHelper::RotateTowards(bee.Rotation(), WayToTarget(bee.Position()), degrees));
+        bee.SetRotation(VectorHelper::RotateTowards(bee.Rotation(), RotationToTarget(bee.Position()), degrees));
     }
 }

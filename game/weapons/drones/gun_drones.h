@@ -15,7 +15,7 @@ protected:
     void OnStep() override;
     /// Turns by at most `degrees` toward the target, or without one in the car's direction.
     virtual void Aim(float degrees);
-    Quat WayToTarget(Vec3 from) const;
+    Quat RotationToTarget(Vec3 from) const;
 
     std::vector<Ref<Gun_Controller>> Guns;
     float _timeToNextCheck = 0; // seconds

@@ -5,7 +5,7 @@
 #include "game/arena/users.h"
 #include "game/contracts/arena.h"
 #include "game/contracts/game_clock.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/leagues.h"
 #include "game/data/progress/game_section.h"
@@ -230,6 +230,6 @@ TEST_F(ArenaServices, GeneratedNamesFollowTheRequestedStyles) {
     EXPECT_EQ(count(decorated, [](const std::string& name) { return name.front() == '_' && name.back() == '_'; }), 5);
     EXPECT_EQ(count(NickNamesController::GenerateNickNames(1000, {}), isDefaultName) + 221, 1000)
         << "numbered names follow once the lists are used up";
-    EXPECT_TRUE(isDefaultName(Outside::Get().generateNickNames(1, {{Kind::DefaultNickName, 1, 100}}).at(0)));
+    EXPECT_TRUE(isDefaultName(ServiceHooks::Get().generateNickNames(1, {{Kind::DefaultNickName, 1, 100}}).at(0)));
     EXPECT_EQ(FakeUserData::Generate({})->Kills(), 0);
 }

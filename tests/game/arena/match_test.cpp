@@ -10,7 +10,7 @@
 #include "game/arena/player_loot.h"
 #include "game/contracts/arena.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
@@ -212,7 +212,7 @@ TEST_F(ArenaMatchTest, IsWonByTheMostKills) {
         size_t winner;
     };
     float counted = 0; // towards the weekly mission
-    Subscription counts = Outside::Get().onWeeklyAction.AddForever(
+    Subscription counts = ServiceHooks::Get().onWeeklyAction.AddForever(
         [&](auto type, float count) { counted += type == Contracts::WeeklyMissions_Manager::Type::WinStages ? count : 0; });
     for (const Case& each : {Case{{3, 2, 1, 0}, true, 0}, Case{{3, 3, 1, 0}, true, 0}, Case{{0, 0, 0, 0}, true, 0}, Case{{2, 3, 3, 0}, false, 1}}) {
         play->Open("2_201");

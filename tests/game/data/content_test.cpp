@@ -172,7 +172,7 @@ TEST_F(Content, DamagedTablesAreReported) {
         Configs::Reload();
     }
 
-    Configs::TellDamaged("levels");
+    Configs::ReportCorrupt("levels");
     EXPECT_EQ(Configs::LoadAll(), std::vector<std::string>{"levels"});
     Configs::Reload();
     PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(Contracts::Purchaser_v2::Type::Extra_Pack)->Resources.clear();

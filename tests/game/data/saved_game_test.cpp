@@ -4,7 +4,7 @@
 #include "engine/store/xml.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
 #include "game/data/config/block_levels.h"
 #include "game/data/config/enemies.h"
@@ -17,10 +17,10 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/library.h"
-#include "game/data/progress/mend.h"
+#include "game/data/progress/repair.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/data/progress/weekly.h"
 #include "tests/game/data/campaign.h"
 #include "tests/game/data/saved_game.h"
@@ -126,7 +126,7 @@ TEST_F(SavedGame, KillingTheGameLosesOnlySecondsAndNoTransaction) {
     Start();
     Progress::Save(); // the next automatic save is some seconds away
     {
-        const Trade trade;
+        const Transaction transaction;
         Progress::game().Currency = 7;
     }
     Frame::Advance(0.02f);
@@ -289,7 +289,7 @@ TEST_F(SavedGame, ContentOfANewerVersionIsKeptForIt) {
         Restart();
         Start();
         EXPECT_TRUE(Progress::instance().losses.IsEmpty());
-        EXPECT_TRUE(HasNewerThings());
+        EXPECT_TRUE(HasUnknownContent());
         EXPECT_FALSE(Progress::equipments().IsExist(Kind::Bomb, 9));
         EXPECT_FALSE(Progress::cars().IsBuyedCarFromId(NewCar));
         EXPECT_TRUE(Progress::identifiedGiftBoxesManager().giftBoxes.empty());
@@ -318,11 +318,11 @@ TEST_F(SavedGame, ContentOfANewerVersionIsKeptForIt) {
         EXPECT_FALSE(Progress::cars().ReturnCar(NewCar)->GetSlotBy(Kind::Drone, 0)->IsBusy()) << "the drone is on another car now";
         ASSERT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 1u);
         EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes[0]->type, Box::Platinum);
-        EXPECT_TRUE(HasNewerThings()) << "a box of an unknown kind";
+        EXPECT_TRUE(HasUnknownContent()) << "a box of an unknown kind";
         EXPECT_NE(Preferences::GetText("newer boxes 0").find("<type>Diamond</type>"), std::string::npos);
     }
     Progress::ResetProgress();
-    EXPECT_FALSE(HasNewerThings()) << "a reset removes everything";
+    EXPECT_FALSE(HasUnknownContent()) << "a reset removes everything";
 }
 
 TEST_F(SavedGame, CorrectingAClockThatWasAheadBlocksNothing) {
@@ -344,7 +344,7 @@ TEST_F(SavedGame, CorrectingAClockThatWasAheadBlocksNothing) {
     EXPECT_EQ(ticket, now.AddMinutes(minutes));
 
     ticket = now.AddHours(3).AddMinutes(minutes); // as after an arena match that was played with the clock ahead
-    BringDatesBack();
+    FixFutureDates();
     EXPECT_EQ(ticket, now.AddMinutes(minutes));
 }
 
@@ -360,12 +360,12 @@ TEST_F(SavedGame, CorrectingTheClockKeepsDatesAtMidnight) {
         Progress::cinema().StartTime = GameClock::Now();
         Progress::game().TimeLastCollected_DailyBonus = GameClock::Now().Date();
         AdvanceHours(-hours);
-        BringDatesBack();
+        FixFutureDates();
         EXPECT_EQ(league->dateTimeEndLeague, midnight) << hours;
         EXPECT_EQ(Progress::game().TimeLastCollected_DailyBonus, midnight.AddDays(-1)) << hours;
     }
     AdvanceHours(-24); // the clock may be behind, too
-    BringDatesBack();
+    FixFutureDates();
     EXPECT_EQ(league->dateTimeEndLeague, midnight);
 }
 
@@ -481,7 +481,7 @@ TEST_F(SavedGame, AWonLevelCountsOnceAndOpensTheNext) {
     Start();
     std::vector<float> reported;
     Tracked owner;
-    Outside::Get().onWeeklyAction.Add(owner, [&](auto, float value) { reported.push_back(value); });
+    ServiceHooks::Get().onWeeklyAction.Add(owner, [&](auto, float value) { reported.push_back(value); });
     const auto level = Progress::levels().GetLevel(1, 1);
     bool all = false, added = false;
     level->SetCompleteCurrentStage(2, all, added);

@@ -1,17 +1,17 @@
-#include "game/contracts/outside.h"
-#include "game/data/box_trades.h"
+#include "game/contracts/service_hooks.h"
+#include "game/data/box_transactions.h"
 #include "game/data/car_info_model.h"
 #include "game/data/config/equipment_tables.h"
 #include "game/data/config/tiers.h"
 #include "game/data/equipment_slot.h"
-#include "game/data/garage_trades.h"
+#include "game/data/garage_transactions.h"
 #include "game/data/progress/game_section.h"
 #include "tests/game/data/saved_game.h"
 
 namespace {
 using Kind = EquipmentType;
 using Box = Reward::BoxType;
-using Result = Trade::Result;
+using Result = Transaction::Result;
 using Slot = Progress::SlotBoxUnlocking;
 
 /// A player who owns two cars with all slots unlocked.
@@ -62,12 +62,12 @@ TEST_F(Trades, ThreeEqualItemsBecomeOneOfTheNextTier) {
         std::array<int, 3> ids;
         for (size_t i = 0; i < 3; ++i) ids[i] = Add(items[i].type, items[i].id, items[i].tier);
         if (twice) ids[2] = ids[0];
-        if (isMerged) ASSERT_TRUE(GarageTrades::Equip(7, 0, ids[1]));
+        if (isMerged) ASSERT_TRUE(GarageTransactions::Equip(7, 0, ids[1]));
         SetResources(resources);
         const std::string before = All();
         const size_t count = Progress::equipments().GetAllElems().size();
 
-        const auto merged = GarageTrades::Merge(ids);
+        const auto merged = GarageTransactions::Merge(ids);
         EXPECT_EQ(merged != nullptr, isMerged);
         if (!isMerged) {
             EXPECT_EQ(All(), before);
@@ -78,7 +78,7 @@ TEST_F(Trades, ThreeEqualItemsBecomeOneOfTheNextTier) {
         EXPECT_EQ(PlacesOf(ids[1]) + PlacesOf(merged->progressElemID), 0);
         const auto& price = EquipmentsManager::GetUpgradeBy(Kind::Turret, 1, 3).priceForMerge;
         for (const auto type : Prices::ResourcesTypes) EXPECT_EQ(Progress::game().GetResourceByType(type), resources - price.GetResourceByType(type));
-        EXPECT_FALSE(GarageTrades::Merge(ids)) << "the second press";
+        EXPECT_FALSE(GarageTransactions::Merge(ids)) << "the second press";
     }
 }
 
@@ -89,7 +89,7 @@ TEST_F(Trades, AnUpgradeIsPaidOnceAndOnlyForTheStepShown) {
     const auto pay = [&](int resources, int cards, int step) {
         SetResources(resources);
         car->UpgradeCards_Count = cards;
-        return GarageTrades::Upgrade(2, step);
+        return GarageTransactions::Upgrade(2, step);
     };
     EXPECT_EQ(pay(0, 0, 0), Result::CantPay);
     EXPECT_EQ(pay(1000, 0, 0), Result::Done);
@@ -109,13 +109,13 @@ TEST_F(Trades, AnUpgradeIsPaidOnceAndOnlyForTheStepShown) {
 TEST_F(Trades, AHandlerThatThrowsDoesntInterruptATransaction) {
     Tracked owner;
     int upgrades = 0;
-    Outside::Get().onStatistics.Add(owner, [&](auto&&...) { throw std::runtime_error("no statistics today"); });
+    ServiceHooks::Get().onStatistics.Add(owner, [&](auto&&...) { throw std::runtime_error("no statistics today"); });
     Progress::identifiedGiftBoxesManager().onAddedBox.Add(owner, [&](int) { throw std::runtime_error("no screen"); });
     const auto car = Progress::cars().ReturnCar(2);
     car->onUpgraded.Add(owner, [&](int) { ++upgrades; });
     const int items = int(Progress::equipments().GetAllElems().size()), boxes = int(Progress::identifiedGiftBoxesManager().giftBoxes.size());
     SetResources(100000);
-    for (int step = 0; !CarInfoModel(2).IsMaxUpgraded(); ++step) ASSERT_EQ(GarageTrades::Upgrade(2, step), Result::Done);
+    for (int step = 0; !CarInfoModel(2).IsMaxUpgraded(); ++step) ASSERT_EQ(GarageTransactions::Upgrade(2, step), Result::Done);
     EXPECT_EQ(upgrades, car->ActiveLevel_Upgrade);
     EXPECT_EQ(int(Progress::identifiedGiftBoxesManager().giftBoxes.size()) - boxes, 2);
     Rewards::Give({.type = Reward::Type::Equipment, .count = 3, .id = 1, .equipment = Kind::Drone});
@@ -123,42 +123,42 @@ TEST_F(Trades, AHandlerThatThrowsDoesntInterruptATransaction) {
 }
 
 TEST_F(Trades, AnItemIsInOnlyOneSlot) {
-    using Place = GarageTrades::Place::Kind;
+    using Place = GarageTransactions::Placement::Kind;
     const auto car = Progress::cars().ReturnCar(7);
-    const auto place = [&](int itemId) { return GarageTrades::FindPlace(*car, *Progress::equipments().GetElemBy(itemId)); };
+    const auto place = [&](int itemId) { return GarageTransactions::FindPlacement(*car, *Progress::equipments().GetElemBy(itemId)); };
     const int places = int(car->gadgetsSlots.size());
     ASSERT_GE(places, 2);
     std::vector<int> gadgets;
     for (int i = 0; i < places; ++i) {
         gadgets.push_back(Add(Kind::Gadget, i + 1));
         EXPECT_EQ(place(gadgets.back()).kind, Place::Free);
-        EXPECT_TRUE(GarageTrades::Equip(7, place(gadgets.back()).slotId, gadgets.back()));
+        EXPECT_TRUE(GarageTransactions::Equip(7, place(gadgets.back()).slotId, gadgets.back()));
     }
     const int twin = Add(Kind::Gadget, 2), other = Add(Kind::Gadget, places + 1);
     EXPECT_EQ(place(twin).slotId, 1) << "a car never carries two of one kind";
-    EXPECT_FALSE(GarageTrades::Equip(7, 0, twin));
+    EXPECT_FALSE(GarageTransactions::Equip(7, 0, twin));
     EXPECT_EQ(place(other).kind, Place::Choose);
-    EXPECT_TRUE(GarageTrades::Equip(7, 0, other));
+    EXPECT_TRUE(GarageTransactions::Equip(7, 0, other));
     EXPECT_EQ(PlacesOf(gadgets[0]), 0);
 
     const int second = car->gadgetsSlots[1]->progressElemID;
-    EXPECT_TRUE(GarageTrades::Equip(7, 1, other));
+    EXPECT_TRUE(GarageTransactions::Equip(7, 1, other));
     EXPECT_EQ(car->gadgetsSlots[0]->progressElemID, second) << "the two items swap slots";
-    EXPECT_TRUE(GarageTrades::Equip(7, 0, other));
+    EXPECT_TRUE(GarageTransactions::Equip(7, 0, other));
 
     const int open = place(other).slotId;
-    EXPECT_TRUE(GarageTrades::Equip(0, 0, other)) << "taken over from the other car";
+    EXPECT_TRUE(GarageTransactions::Equip(0, 0, other)) << "taken over from the other car";
     EXPECT_EQ(PlacesOf(other), 1);
     EXPECT_FALSE(car->gadgetsSlots[0]->IsBusy()) << open;
 
     const int bomb = Add(Kind::Bomb, 2);
-    EXPECT_TRUE(GarageTrades::Equip(7, 0, bomb));
+    EXPECT_TRUE(GarageTransactions::Equip(7, 0, bomb));
     EXPECT_EQ(place(Add(Kind::Bomb, 3)).kind, Place::Swap);
     car->bombsSlots[0]->isUnlocked = false;
     EXPECT_EQ(place(bomb).kind, Place::None);
     for (const auto& [carId, slotId, itemId] : {std::array{7, 0, bomb}, {0, 5, bomb}, {0, 0, 9999}}) {
         const std::string before = All();
-        EXPECT_FALSE(GarageTrades::Equip(carId, slotId, itemId));
+        EXPECT_FALSE(GarageTransactions::Equip(carId, slotId, itemId));
         EXPECT_EQ(All(), before);
     }
 }
@@ -190,53 +190,53 @@ TEST_F(Trades, EachWayToUnlockABoxWorksOnlyOnce) {
     const auto slot = Progress::slotsBoxUnlockingManager().FindById(0);
     game.LevelTimePickLockingGiftBox = 1000; // otherwise the first boxes would open faster
     const auto isReady = [&] { return slot->CurrentState() == Slot::State::UnlockedBox; };
-    const auto empty = [&] { EXPECT_FALSE(BoxTrades::OpenBox(0).empty()); };
+    const auto empty = [&] { EXPECT_FALSE(BoxTransactions::OpenBox(0).empty()); };
 
     InsertBox(Box::Silver); // opened by waiting
-    EXPECT_TRUE(BoxTrades::OpenBox(0).empty()) << "too early";
+    EXPECT_TRUE(BoxTransactions::OpenBox(0).empty()) << "too early";
     AdvanceHours(1);
     slot->CheckUnlocking(false);
     EXPECT_TRUE(isReady());
-    EXPECT_EQ(BoxTrades::UnlockByKey(0), Result::Refused);
+    EXPECT_EQ(BoxTransactions::UnlockByKey(0), Result::Refused);
     empty();
-    EXPECT_TRUE(BoxTrades::OpenBox(0).empty()) << "the second press";
+    EXPECT_TRUE(BoxTransactions::OpenBox(0).empty()) << "the second press";
 
     InsertBox(Box::Silver); // opened with a key
     game.SilverKeys = 0;
     game.GoldenKeys = 5;
-    EXPECT_EQ(BoxTrades::UnlockByKey(0), Result::CantPay);
+    EXPECT_EQ(BoxTransactions::UnlockByKey(0), Result::CantPay);
     game.SilverKeys = 2;
-    EXPECT_EQ(BoxTrades::UnlockByKey(0), Result::Done);
-    EXPECT_EQ(BoxTrades::UnlockByKey(0), Result::Refused);
+    EXPECT_EQ(BoxTransactions::UnlockByKey(0), Result::Done);
+    EXPECT_EQ(BoxTransactions::UnlockByKey(0), Result::Refused);
     EXPECT_EQ(game.SilverKeys, 1);
     EXPECT_TRUE(slot->isBoxUnlockedWithAKey);
     empty();
 
     const int boxId = InsertBox(Box::Silver); // opened with ads
-    EXPECT_EQ(BoxTrades::SpeedUpByVideo(0, boxId), Result::Done);
+    EXPECT_EQ(BoxTransactions::SpeedUpByVideo(0, boxId), Result::Done);
     EXPECT_FALSE(isReady());
-    EXPECT_EQ(BoxTrades::SpeedUpByVideo(0, boxId), Result::Done);
+    EXPECT_EQ(BoxTransactions::SpeedUpByVideo(0, boxId), Result::Done);
     EXPECT_TRUE(isReady());
     empty();
     InsertBox(Box::Silver);
-    EXPECT_EQ(BoxTrades::SpeedUpByVideo(0, boxId), Result::Refused) << "the ad ended after its box was gone";
+    EXPECT_EQ(BoxTransactions::SpeedUpByVideo(0, boxId), Result::Refused) << "the ad ended after its box was gone";
     EXPECT_EQ(slot->substractSecondToUnlocked, 0);
 
-    EXPECT_EQ(BoxTrades::UnlockByVIP(0), Result::CantPay);
+    EXPECT_EQ(BoxTransactions::UnlockByVIP(0), Result::CantPay);
     game.VIP_Active = true;
-    EXPECT_EQ(BoxTrades::UnlockByVIP(0), Result::Done);
-    EXPECT_EQ(BoxTrades::UnlockByVIP(0), Result::Refused);
+    EXPECT_EQ(BoxTransactions::UnlockByVIP(0), Result::Done);
+    EXPECT_EQ(BoxTransactions::UnlockByVIP(0), Result::Refused);
 }
 
 TEST_F(Trades, BoxSlotsArePaidOnce) {
     auto& game = Progress::game();
     game.Currency = 399;
-    EXPECT_EQ(BoxTrades::BuySlot(2), Result::CantPay);
+    EXPECT_EQ(BoxTransactions::BuySlot(2), Result::CantPay);
     game.Currency = 1000;
-    EXPECT_EQ(BoxTrades::BuySlot(2), Result::Done);
-    EXPECT_EQ(BoxTrades::BuySlot(2), Result::Refused);
+    EXPECT_EQ(BoxTransactions::BuySlot(2), Result::Done);
+    EXPECT_EQ(BoxTransactions::BuySlot(2), Result::Refused);
     EXPECT_EQ(game.Currency, 600);
-    EXPECT_EQ(BoxTrades::BuySlot(1), Result::Refused) << "only stars unlock this slot";
+    EXPECT_EQ(BoxTransactions::BuySlot(1), Result::Refused) << "only stars unlock this slot";
     EXPECT_EQ(game.Currency, 600);
     for (int level = 1; level <= 3; ++level) {
         EXPECT_FALSE(Progress::slotsBoxUnlockingManager().Offered().at(1)->isUnlocked);
@@ -309,7 +309,7 @@ TEST_F(Trades, CardsOfTheDailyBonusAreForACarThatCanBeUpgraded) {
 TEST_F(Trades, BoxesHoldNoCardsThatThePlayerCantUse) {
     const auto open = [] {
         std::map<Reward::Type, int> found;
-        for (const Reward& reward : BoxTrades::OpenBox(Box::Golden)) ++found[reward.type];
+        for (const Reward& reward : BoxTransactions::OpenBox(Box::Golden)) ++found[reward.type];
         return found;
     };
     const int count = GiftBoxesConfig::Instance().GetGiftBoxByType(Box::Golden)->MinCountReward;
@@ -335,9 +335,9 @@ TEST_F(Trades, ContentsOfABoxAreOwnedBeforeTheyAreShown) {
             const int opened = Progress::game().CountUnboxedGiftBoxes, golden = Progress::game().countOpened_GoldenBoxes;
             int pieces = 0, found = 0; // `found`: boxes left when listeners are notified
             Tracked owner;
-            Outside::Get().onBoxOpened.Add(owner, [&] { found = int(Progress::GetNotUnlockingBoxes().size()); });
+            ServiceHooks::Get().onBoxOpened.Add(owner, [&] { found = int(Progress::GetNotUnlockingBoxes().size()); });
 
-            for (const Reward& reward : BoxTrades::OpenBox(0)) {
+            for (const Reward& reward : BoxTransactions::OpenBox(0)) {
                 expected[NameOf(reward)] += reward.count;
                 ++pieces;
             }

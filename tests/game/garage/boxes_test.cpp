@@ -4,7 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/rewards.h"
-#include "game/data/box_trades.h"
+#include "game/data/box_transactions.h"
 #include "game/data/progress/cars.h"
 #include "game/garage/boxes/boxes_section.h"
 #include "game/foundation/time_left.h"
@@ -110,7 +110,7 @@ TEST_F(GarageBoxesTest, ANotificationIsScheduledForWhenABoxIsReady) {
         ASSERT_TRUE(First().InsertBox(Progress::GetNotUnlockingBoxes().back()->progressId));
         EXPECT_TRUE(isOnTime()) << step;
     }
-    EXPECT_EQ(BoxTrades::SpeedUpByVideo(First().progressId, First().containsBoxId), Trade::Result::Done);
+    EXPECT_EQ(BoxTransactions::SpeedUpByVideo(First().progressId, First().containsBoxId), Transaction::Result::Done);
     EXPECT_TRUE(isOnTime()) << "after an ad";
     Game::Init("test");
     EXPECT_TRUE(isOnTime()) << "after a restart";

@@ -2,7 +2,7 @@
 #include "game/contracts/markers.h"
 #include "game/data/config/equipment_tables.h"
 #include "game/data/config/tiers.h"
-#include "game/data/garage_trades.h"
+#include "game/data/garage_transactions.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"

@@ -12,7 +12,7 @@
 #include "engine/ui/pointers.h"
 #include "game/actors/car_civil_train.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/contracts/pool_keys.h"
 #include "game/contracts/purchases.h"
 #include "game/data/config/game_constants.h"
@@ -502,7 +502,7 @@ TEST(LevelEnd, HowALevelWasWonCountsForWeeklyMissions) {
         play.CountDown();
         auto& level = *Level_Controller::Instance();
         Car_Player& player = *level.Player();
-        Outside::Get().onWeeklyAction.Add(player, [&](Weekly type, float value) { reported[type] += value; });
+        ServiceHooks::Get().onWeeklyAction.Add(player, [&](Weekly type, float value) { reported[type] += value; });
         player.TakeDamage(nullptr, DamageType::Bullet, 0); // a hit that a shield has absorbed
         if (!isCareful) {
             for (const auto type : {DamageType::Bomb, DamageType::Eat})
@@ -510,7 +510,7 @@ TEST(LevelEnd, HowALevelWasWonCountsForWeeklyMissions) {
             player.TakeDamage(nullptr, DamageType::Bullet, 1);
             EXPECT_TRUE(player.TryUseBomb());
             player.CollectObject(Contracts::CollectibleObject::Types::Turbo, 1);
-            level.Missions->PassTime(float(level.Missions->Timers()[0]));
+            level.Missions->AdvanceClock(float(level.Missions->Timers()[0]));
         }
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
         play.Frames();
@@ -532,7 +532,7 @@ TEST(LevelEnd, KillsByAnyWeaponCountOnceForWeeklyMissions) {
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
     std::map<Weekly, float> reported;
-    Outside::Get().onWeeklyAction.Add(player, [&](Weekly type, float value) { reported[type] += value; });
+    ServiceHooks::Get().onWeeklyAction.Add(player, [&](Weekly type, float value) { reported[type] += value; });
     const struct {
         Item weapon;
         bool isAttacker; ///< whether the hit names the car as its attacker
@@ -612,7 +612,7 @@ TEST(LevelEnd, TheThirdDefeatOffersAnItemToTry) {
         Progress::game().countFailLevels = 2;
         if (isOwned) Progress::equipments().Add(EquipmentType::Bomb, 7);
         std::vector<Sku> offered;
-        const Subscription listening = Outside::Get().onCouldTryEquipment.AddForever([&](Sku type) { offered.push_back(type); });
+        const Subscription listening = ServiceHooks::Get().onCouldTryEquipment.AddForever([&](Sku type) { offered.push_back(type); });
         Level_Controller::Instance()->FailLevel();
         play.Run(3);
         EXPECT_TRUE(offered.empty());

@@ -74,7 +74,7 @@ TEST_F(MissionKinds, MissingTheHelicopterResetsTheButton) {
     const SceneObject& heliport = LevelFinishAfterMission::Find()->Object();
     Visit(button.Object());
     EXPECT_EQ(level.Missions->MainMission().Targets().at(0), &heliport);
-    EXPECT_EQ(level.Missions->MainMission().Wish(), "location-arrow");
+    EXPECT_EQ(level.Missions->MainMission().HintIcon(), "location-arrow");
     EXPECT_EQ(_play.Find<Text>("ToFinish").GetText(), "REACH THE FINISH <color=#FFFFFF>4</color>");
     const auto& row = *Scenes::FindFirst<HUD_Mission_Item>()->Object().Find("Count")->Get<Text>();
     EXPECT_EQ(row.GetText(), "<icon=check>");

@@ -2,7 +2,7 @@
 #include "game/actors/car_civil_train.h"
 #include "game/actors/revive_system.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/level/breakable_prop.h"
 #include "game/level/collectibles.h"
@@ -381,7 +381,7 @@ TEST(Destructibles, ObjectsThatThePlayerBreaksCountForWeeklyMissions) {
     struct Count : Tracked {
         float broken = 0;
     } count;
-    Outside::Get().onWeeklyAction.Add(count, [&](auto type, float value) {
+    ServiceHooks::Get().onWeeklyAction.Add(count, [&](auto type, float value) {
         if (type == Contracts::WeeklyMissions_Manager::Type::DestroyObstacles) count.broken += value;
     });
     auto props = Scenes::FindAll<BreakableProp>();

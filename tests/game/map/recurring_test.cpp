@@ -2,8 +2,8 @@
 #include "engine/device/tracking.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
-#include "game/data/box_trades.h"
+#include "game/contracts/service_hooks.h"
+#include "game/data/box_transactions.h"
 #include "game/data/car_info_model.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
@@ -27,7 +27,7 @@ struct Recurring : testing::Test {
     Recurring() {
         GameClock::Value() = DateTime(2026, 5, 4, 23, 59); // a Monday
         Progress::Game::ModifyProgressByConfigs();
-        Outside::Get().onCheckWeek();
+        ServiceHooks::Get().onCheckWeek();
         Tracking::TakeSent();
     }
 
@@ -62,13 +62,13 @@ TEST_F(Recurring, WeeklyMissionsCountThePlayersActions) {
                           {Count::FinishLevelOnTime, 120, {119.5f}, true}};
     for (const Case& each : cases) {
         const auto& mission = Want(each.type, each.target);
-        for (const float value : each.reports) Outside::Get().onWeeklyAction(each.type, value);
+        for (const float value : each.reports) ServiceHooks::Get().onWeeklyAction(each.type, value);
         EXPECT_EQ(mission.Compleate, each.isDone) << EnumName(each.type) << " " << each.target;
     }
     Manager::Instance().ReInit(); // a second call must not make everything count twice
     SetResources(100);
     const std::pair<Count, std::function<void()>> acts[] = {{Count::Upgrades, [] { Progress::cars().GetCarInfo(0)->Upgrade(); }},
-                                                            {Count::BoxesOpen, [] { BoxTrades::OpenBox(BoxTrades::BoxType::Basic); }},
+                                                            {Count::BoxesOpen, [] { BoxTransactions::OpenBox(BoxTransactions::BoxType::Basic); }},
                                                             {Count::MergeItems, [] {
                                                                  MergeSystem merging;
                                                                  for (int i = 0; i < 3; ++i)
@@ -86,11 +86,11 @@ TEST_F(Recurring, ATakenMissionIsReplacedAfterAWait) {
     auto& mission = Want(Count::KillEnemies, 1);
     WeekRewards::TakeMission(0);
     EXPECT_EQ(Week().PointsCurrent, 0) << "not done yet";
-    Outside::Get().onWeeklyAction(Count::KillEnemies, 1);
+    ServiceHooks::Get().onWeeklyAction(Count::KillEnemies, 1);
     WeekRewards::TakeMission(0);
     WeekRewards::TakeMission(0);
     EXPECT_EQ(Week().PointsCurrent, WeeklyMissionsConfig::Instance().GetMissionByID(mission.ID).RewardPoints);
-    Outside::Get().onWeeklyAction(Count::KillEnemies, 1);
+    ServiceHooks::Get().onWeeklyAction(Count::KillEnemies, 1);
     EXPECT_EQ(mission.Current, 1);
 
     AdvanceHours(7.9);

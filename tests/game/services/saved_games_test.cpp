@@ -15,7 +15,7 @@
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
-#include "game/data/progress/mend.h"
+#include "game/data/progress/repair.h"
 #include "game/data/progress/profile.h"
 #include "game/services/addressables_wrapper.h"
 #include "game/services/cloud_save_manager.h"
@@ -87,7 +87,7 @@ TEST(PlatformSave, IsRestoredAfterAReinstallation) {
         Win(1, 1, 3);
         Progress::game().Currency = 1234;
         TheStandIns().failingCommits = 1;
-        LevelTally::Keep();
+        LevelTally::SaveNow();
         Progress::game().Alloy = 7; // saved as well, being set in the same frame
         phone.play.Run(1);
         before = Xml::Write(CloudProgress(true));
@@ -408,7 +408,7 @@ TEST_F(Transfer, ContentOfANewerVersionSurvivesAnOlderOne) {
             Phone older;
             for (const int id : {8, 9}) Progress::equipments().Add(EquipmentType::Bomb, id, 5);
             Progress::Game::ModifyProgressByConfigs();
-            EXPECT_TRUE(HasNewerThings()) << "belongs to the game that is replaced here";
+            EXPECT_TRUE(HasUnknownContent()) << "belongs to the game that is replaced here";
             way.load(older);
             EXPECT_FALSE(Progress::equipments().IsExist(EquipmentType::Bomb, 9));
             EXPECT_TRUE(Progress::identifiedGiftBoxesManager().giftBoxes.empty());

@@ -4,7 +4,7 @@
 #include "engine/device/servers.h"
 #include "engine/net/network.h"
 #include "engine/ui/canvas.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/profile.h"
@@ -52,7 +52,7 @@ TEST_F(RemoteDocuments, NumbersMayBeWrittenInSeveralWays) {
         GameConstants::Instance().NeedWatchVideoForInterstitial = 3;
         Publish("15/286/GameConstants.json", std::string("{\"CountFinishLevelsFromShowInterstitial\": ") + value + "}");
         bool isDone = false;
-        Outside::Get().fetchConstants([&] { isDone = true; });
+        ServiceHooks::Get().fetchConstants([&] { isDone = true; });
         EXPECT_TRUE(play.RunUntil([&] { return isDone; }));
         EXPECT_EQ(GameConstants::Instance().NeedWatchVideoForInterstitial, result) << value;
     }
@@ -64,7 +64,7 @@ TEST_F(RemoteDocuments, InvalidOffersOfTheServerAreReplacedWithTheGames) {
     Publish("15/281/specOfferEventUpgradeCar.json", R"({"items": [{"carType": "GATOR", "showSpecOfferAtUpgradeLevel": 5}]})");
     Publish("15/317/setting.json", R"({"linkToNewGame": "https://example.org", "dateStartMoveProgress": "31.01.2024"})");
     RepeatOffersConfig::Instance().data.items = {{Sku::VIP, 1}};
-    Outside::Get().onFetchOffers();
+    ServiceHooks::Get().onFetchOffers();
     const auto areLoaded = [] {
         return Game::Instance().configFromMoveProgressLoaded && !Progress::cachedData().specOfferEventUpgradeCarConfig.cars.empty();
     };
@@ -112,7 +112,7 @@ TEST_F(RemoteDocuments, TheShopUsesBadgesAndTimesOfTheServer) {
     auto& shop = Progress::premShop();
     shop.GetSpecOfferCached(Sku::Mega_Pack)->isPopular = true;
     shop.GetSpecOfferCached(Sku::Extra_Pack)->salePercent = 5;
-    Outside::Get().onFetchShop();
+    ServiceHooks::Get().onFetchShop();
     play.Frames(3);
     const auto vip = shop.GetSpecOfferCached(Sku::VIP);
     EXPECT_TRUE(vip->isPopular);

@@ -6,7 +6,7 @@
 #include "engine/device/tracking.h"
 #include "engine/ui/canvas.h"
 #include "game/contracts/items.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/cars.h"
@@ -32,13 +32,13 @@ using EventAction = AnalyticsManager::EventAction;
 namespace {
 struct Wrappers : testing::Test {
     Play play;
-    const Outside answers = Outside::Get();
+    const ServiceHooks answers = ServiceHooks::Get();
 
     Wrappers() {
         Progress::ResetProgress();
         Tracking::TakeSent();
     }
-    ~Wrappers() override { Outside::Get() = answers; }
+    ~Wrappers() override { ServiceHooks::Get() = answers; }
     /// Returns "name/parameter/value" of each event sent since the last call.
     static std::string Sent() {
         std::string all;
@@ -141,7 +141,7 @@ TEST_F(Wrappers, TheRecordOfANotificationIsRemovedWhenItFiresOrIsCanceled) {
     Game::Init("test");
     const auto schedule = [](int seconds) {
         auto record = std::make_shared<Progress::Game::Notifi>();
-        record->id = Outside::Get().scheduleNotification(0, "Autovore 5", "Daily reward available!", seconds);
+        record->id = ServiceHooks::Get().scheduleNotification(0, "Autovore 5", "Daily reward available!", seconds);
         Progress::game().LocalNotifications.push_back(record);
         return record->id;
     };
@@ -151,8 +151,8 @@ TEST_F(Wrappers, TheRecordOfANotificationIsRemovedWhenItFiresOrIsCanceled) {
     EXPECT_EQ(Notifications::Scheduled()[0].time, noon.AddDays(1));
     EXPECT_NE(Notifications::Scheduled()[0].text, "Daily reward available!") << "the translated text, not its key";
 
-    Outside::Get().clearNotification(canceled);
-    Outside::Get().clearNotification(12345);
+    ServiceHooks::Get().clearNotification(canceled);
+    ServiceHooks::Get().clearNotification(12345);
     EXPECT_EQ(Progress::game().LocalNotifications.size(), 2u);
     DateTime::SetDeviceTime(noon.AddMinutes(2));
     play.Frames(2);

@@ -6,7 +6,7 @@
 #include "engine/ui/pointers.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/lessons.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
@@ -94,13 +94,13 @@ TEST(Shell, AWrongDeviceClockEndsNothing) {
     }
 
     // The game may have been paused while its window was out of focus for an hour.
-    Outside::Get().loadTime = [&](auto known, auto) { known(truth.AddHours(1)); };
+    ServiceHooks::Get().loadTime = [&](auto known, auto) { known(truth.AddHours(1)); };
     App::SetFocused(false);
     App::SetFocused(true);
     play.Run(0.1f);
     EXPECT_TRUE(slot->isUnlockedBox);
 
-    Outside::Get().loadTime = [](auto, auto failed) { failed(); }; // the connection is gone
+    ServiceHooks::Get().loadTime = [](auto, auto failed) { failed(); }; // the connection is gone
     App::SetFocused(false);
     App::SetFocused(true);
     EXPECT_NEAR((Game::timeNow() - truth).TotalSeconds(), 3600, 10);

@@ -1,7 +1,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
 #include "game/contracts/game_clock.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
@@ -222,7 +222,7 @@ TEST(TryOffer, GivesTheItemOnTheResultsScreen) {
     play.CountDown();
     Level_Controller::Instance()->FailLevel();
     play.Run(3);
-    Outside::Get().onCouldTryEquipment(Sku::Drone_Swarm);
+    ServiceHooks::Get().onCouldTryEquipment(Sku::Drone_Swarm);
     play.Run(0.5f);
     play.Press("Buy");
     EXPECT_TRUE(Progress::equipments().IsExist(EquipmentType::Drone, 7));
@@ -239,7 +239,7 @@ TEST(TryOffer, LendsTheItemForOneLevel) {
     EXPECT_FALSE(carries());
     Level_Controller::Instance()->FailLevel();
     play.Run(3);
-    Outside::Get().onCouldTryEquipment(Sku::Drone_Swarm);
+    ServiceHooks::Get().onCouldTryEquipment(Sku::Drone_Swarm);
     play.Run(0.5f);
     play.Press("Try");
     ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 30));

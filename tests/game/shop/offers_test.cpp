@@ -2,7 +2,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/frame.h"
 #include "game/contracts/game_clock.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/arena.h"
@@ -54,7 +54,7 @@ protected:
 }
 
 TEST_F(ShopRules, EachPurchaseGivesItsGoods) {
-    for (const Sku type : Goods::Sold()) {
+    for (const Sku type : Goods::ForSale()) {
         const std::string before = Possessions();
         const bool isMore = Purchaser_v2::IsNeedOffer(type) && type != Sku::VIP && !EnumName(type).starts_with("road_repair");
         Purchaser_v2::EnrollmentItemToProgress(type);
@@ -85,7 +85,7 @@ TEST_F(ShopRules, ADiscountedPackGivesTheSameGoods) {
     EXPECT_EQ(Progress::game().VIP_BuyTime, bought.AddHours(hours)) << "the status is extended, not restarted";
 
     std::vector<std::string> reported;
-    const Subscription owned = Outside::Get().onCarOwned.AddForever([&](const std::string& name) { reported.push_back(name); });
+    const Subscription owned = ServiceHooks::Get().onCarOwned.AddForever([&](const std::string& name) { reported.push_back(name); });
     EXPECT_TRUE(Purchaser_v2::IsNeedOffer(Sku::Starter_Pack));
     Purchaser_v2::EnrollmentItemToProgress(Sku::Car_Max);
     Purchaser_v2::EnrollmentItemToProgress(Sku::Car_Max);

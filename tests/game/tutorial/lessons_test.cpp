@@ -78,7 +78,7 @@ protected:
     }
     SceneObject* Find(const std::string& touch) {
         if (!touch.starts_with("Tile ")) {
-            for (const SceneObject* free : Free()) // if several objects have that name
+            for (const SceneObject* free : Pressable()) // if several objects have that name
                 if (free->Name() == touch) return Scenes::FindById(free->Id());
             return Scenes::FindObject(touch);
         }
@@ -86,7 +86,7 @@ protected:
         const auto index = size_t(touch.back() - '0');
         return index < tiles.size() ? &tiles[index]->Object() : nullptr;
     }
-    static std::set<const SceneObject*> Free() {
+    static std::set<const SceneObject*> Pressable() {
         std::set<const SceneObject*> free;
         for (const Button* button : FreeButtons()) free.insert(&button->Object());
         return free;
@@ -101,13 +101,13 @@ protected:
     void Touch(const std::string& touch) {
         if (touch == "A1") {
             const Vec3 level = Camera::Main()->WorldToScreen(Map_Controller::Instance()->Planet->GetLevel_ItemByPackAndLevel(1, 1)->Top());
-            EXPECT_EQ(Free(), std::set<const SceneObject*>{Find("SkipTutorial")});
+            EXPECT_EQ(Pressable(), std::set<const SceneObject*>{Find("SkipTutorial")});
             Hold({level.x, level.y}, 0.05f);
         } else if (touch == "BtnTake") {
             play->TakeAll();
         } else {
-            ASSERT_TRUE(play->RunUntil([&] { return Free().contains(Find(touch)); }, 15)) << touch;
-            EXPECT_EQ(Free(), (std::set<const SceneObject*>{Find("SkipTutorial"), Find(touch)})) << touch;
+            ASSERT_TRUE(play->RunUntil([&] { return Pressable().contains(Find(touch)); }, 15)) << touch;
+            EXPECT_EQ(Pressable(), (std::set<const SceneObject*>{Find("SkipTutorial"), Find(touch)})) << touch;
             ASSERT_TRUE(Pointers::Press(*Find(touch)));
         }
         play->Run(0.6f);
@@ -118,10 +118,10 @@ protected:
         EXPECT_FALSE(IsActiveTutorial());
         EXPECT_FALSE(Scenes::FindFirst<ShadeTutorial>()->IsShowed());
         play->Run(1);
-        if (!Free().contains(Find(lesson.Home()))) play->Key("Escape"); // closes a window that is still open
+        if (!Pressable().contains(Find(lesson.Home()))) play->Key("Escape"); // closes a window that is still open
         play->Run(0.5f);
-        EXPECT_TRUE(Free().contains(Find(lesson.Home())));
-        EXPECT_FALSE(Free().contains(Find("SkipTutorial")));
+        EXPECT_TRUE(Pressable().contains(Find(lesson.Home())));
+        EXPECT_FALSE(Pressable().contains(Find("SkipTutorial")));
         if (auto* map = Map_Controller::Instance()) EXPECT_TRUE(map->Planet->MapCameraRotator->isCanRotateWithTouch);
     }
     std::optional<StartedGame> play;
@@ -154,7 +154,7 @@ TEST_F(Lessons, CanBeSkippedAtAnyStepAndUnlockEverything) {
             HoldSkip(1.6f);
             EXPECT_FALSE(IsActiveTutorial());
             SceneObject* wanted = lesson.IsOnMap() ? nullptr : Find(lesson.touches[done]);
-            if (wanted && Free().contains(wanted)) Pointers::Press(*wanted);
+            if (wanted && Pressable().contains(wanted)) Pointers::Press(*wanted);
             play->Frames(3);
             ExpectFree(lesson);
         }
@@ -173,7 +173,7 @@ TEST_F(Lessons, DontGetStuckIfAButtonIsMissing) {
             if (missing) missing->SetActive(false);
             for (int i = 0; i < 40 && IsActiveTutorial(); ++i) { // presses everything that can be pressed, then waits for the result
                 play->Run(2);
-                for (const SceneObject* free : IsActiveTutorial() ? Free() : std::set<const SceneObject*>())
+                for (const SceneObject* free : IsActiveTutorial() ? Pressable() : std::set<const SceneObject*>())
                     if (free != Find("SkipTutorial")) Pointers::Press(*Scenes::FindById(free->Id()));
             }
             if (missing) missing->SetActive(true);

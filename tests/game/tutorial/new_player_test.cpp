@@ -55,7 +55,7 @@ public:
         while (!_play.RunUntil(Fight::IsGamePlay, 0.25f) && Time::RealNow() < 60) PressOn();
         return Fight::IsGamePlay();
     }
-    static bool IsFree(std::string_view button) {
+    static bool CanPress(std::string_view button) {
         return std::ranges::any_of(FreeButtons(), [&](const Button* each) { return each->Name() == button; });
     }
     const std::string& Story() const { return _story; }
@@ -93,7 +93,7 @@ private:
     /// Presses Return to go on, and Escape where Return has no effect.
     void PressKeys() {
         for (const auto& [pad, key] : {std::pair("LearnLeft", "Left"), {"LearnBomb", "Space"}, {"LearnTurbo", "X"}})
-            if (IsFree(pad)) return _play.Key(key);
+            if (CanPress(pad)) return _play.Key(key);
         if (IsDone()) return;
         if (HasWon() && Game::CurrentState() == State::Briffing) return _play.Key("Escape");
         const auto before = FreeButtons();
@@ -184,7 +184,7 @@ TEST(NewPlayer, ReachesTheMapWhetherTheTutorialsAreFollowedOrSkipped) {
         NewPlayer player(play, habit);
         ASSERT_TRUE(player.Begin()) << player.Story();
         EXPECT_FALSE(Scenes::FindObject("CinematicLines"));
-        for (const char* way : {"BtnPremiumShop", "BtnSetting"}) EXPECT_TRUE(player.IsFree(way)) << way;
+        for (const char* way : {"BtnPremiumShop", "BtnSetting"}) EXPECT_TRUE(player.CanPress(way)) << way;
         EXPECT_TRUE(Progress::game().Tutorial_Players_CinematicAtMapShowed) << player.Story(); // the last cut scene before the map can be used
         if (habit == Skips) EXPECT_EQ(StoryAndLessons(), known) << player.Story();
         known = StoryAndLessons();

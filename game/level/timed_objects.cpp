@@ -1,4 +1,4 @@
-#include "game/level/passing_objects.h"
+#include "game/level/timed_objects.h"
 
 #include "engine/scene/scenes.h"
 

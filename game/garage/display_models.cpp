@@ -1,10 +1,10 @@
-#include "game/garage/exhibits.h"
+#include "game/garage/display_models.h"
 
 #include "engine/core/workers.h"
 #include "engine/render/model.h"
 #include "engine/scene/scenes.h"
 
-namespace Exhibits {
+namespace DisplayModels {
 void Prepare(const std::string& path) {
     const SceneObject* art = path.empty() ? nullptr : Templates::Find(path);
     const Model* model = art ? art->GetInChildren<Model>() : nullptr;
@@ -26,7 +26,7 @@ std::optional<Bounds> BoundsOf(const SceneObject& art) {
 float LongestSide(const Bounds& bounds) { return std::max({bounds.Size().x, bounds.Size().y, bounds.Size().z}); }
 }
 
-void BringToMiddle(SceneObject& art) {
+void MoveToCenter(SceneObject& art) {
     const auto bounds = BoundsOf(art);
     if (!bounds) return;
     const float scale = 1 / std::max(LongestSide(*bounds), 1.0f);

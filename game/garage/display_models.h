@@ -5,13 +5,13 @@
 #include <string>
 
 /// Models on display, seen from close up.
-namespace Exhibits {
+namespace DisplayModels {
 /// Builds the model of a template on a worker thread, so that it's ready when shown.
 void Prepare(const std::string& path);
 /// Returns an instance of the template; null if there is none.
 SceneObject* Make(const std::string& path, Transform& parent);
 /// Centers the model on its parent. Models longer than one unit are scaled down to that.
-void BringToMiddle(SceneObject& art);
+void MoveToCenter(SceneObject& art);
 /// Also centers the model, but scales its parent instead, so that all prizes look equally long.
 void FitHolder(SceneObject& art);
 }

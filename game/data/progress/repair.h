@@ -8,14 +8,14 @@
 
 /// Moves timers that start in the future back to the present, and all dates that depend on them. Such dates were saved while the clock
 /// was ahead, and might make the player wait for years. Call at start-up and whenever the clock has been changed.
-void BringDatesBack();
+void FixFutureDates();
 /// Clamps all numbers in the saved game. Other code uses them for indices, sizes and sums without a check.
 void ClampValues();
 /// Whether a newer version of the game has added cars, items or boxes that this one doesn't know. They are set aside until a version
 /// that knows them runs.
-bool HasNewerThings();
+bool HasUnknownContent();
 /// Replaces the records that are set aside here with those that came with `sections`.
-void PutAside(const Progress::Sections& sections);
+void StashUnknown(const Progress::Sections& sections);
 
 /// Removes records with unknown ids, and all but the first of each id. Start-up has already made sure that the tables exist.
 template<class T, class IdOf, class IsKnown> void KeepKnown(std::vector<std::shared_ptr<T>>& records, IdOf&& idOf, IsKnown&& isKnown) {

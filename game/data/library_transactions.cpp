@@ -1,19 +1,19 @@
-#include "game/data/library_trades.h"
+#include "game/data/library_transactions.h"
 
 #include "game/data/progress/library.h"
 
-Reward LibraryTrades::RewardOf(Kind kind, int id) {
+Reward LibraryTransactions::RewardOf(Kind kind, int id) {
     const auto& row = ConfigLibrary::Instance().GetItemFromTypeAndId(kind, id);
     return {.type = row.typeReward, .count = row.countReward};
 }
 
-Trade::Result LibraryTrades::TakeReward(Kind kind, int id) {
+Transaction::Result LibraryTransactions::TakeReward(Kind kind, int id) {
     const auto& row = ConfigLibrary::Instance().GetItemFromTypeAndId(kind, id);
     const auto entry = Progress::libraryProgressManager().GetItemFromTypeAndId(kind, id);
-    if (!entry || !entry->isUnlockedAndNotGetReward(row.countForOpen)) return Trade::Result::Refused;
+    if (!entry || !entry->isUnlockedAndNotGetReward(row.countForOpen)) return Transaction::Result::Refused;
 
-    const Trade trade;
+    const Transaction transaction;
     entry->isRewardTaked = true;
     Rewards::Give(RewardOf(kind, id));
-    return Trade::Result::Done;
+    return Transaction::Result::Done;
 }

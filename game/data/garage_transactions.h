@@ -1,17 +1,17 @@
 #pragma once
 
 #include "game/data/progress/cars.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 
 struct PricesForMerge;
 
 /// Player actions on cars and equipment, independent of any screen. Each either succeeds completely or changes nothing.
-namespace GarageTrades {
+namespace GarageTransactions {
 using Item = Progress::Equipments::Item;
 
 /// Buys the car's next upgrade, with cards if both cards and resources would do. `step` is the upgrade level that the player saw
 /// (`CurrentIndexLevelUpgrade`); refused when the car's level has changed since.
-Trade::Result Upgrade(int carId, int step);
+Transaction::Result Upgrade(int carId, int step);
 
 /// Price of merging three of these items. Null when they already have the highest tier.
 const PricesForMerge* PriceOfMerge(const Progress::Equipments::EquipmentData& item);
@@ -21,13 +21,13 @@ const PricesForMerge* PriceOfMerge(const Progress::Equipments::EquipmentData& it
 Item Merge(const std::array<int, 3>& itemIds);
 
 /// Whether the car already carries the same gadget. No car can carry a gadget twice.
-bool HasTwin(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item);
+bool HasSameGadget(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item);
 
 /// Whether the item may go into that slot of its kind. If the car already carries the same gadget, only that one's slot will do.
 bool Fits(const Progress::Cars::Car& car, int slotId, const Progress::Equipments::EquipmentData& item);
 
 /// The slot for an item that the player wants on a car.
-struct Place {
+struct Placement {
     enum class Kind {
         None, ///< no slot for it is unlocked
         Free,
@@ -37,7 +37,7 @@ struct Place {
     Kind kind = Kind::None;
     int slotId = -1;
 };
-Place FindPlace(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item);
+Placement FindPlacement(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item);
 
 /// Moves an item into an unlocked slot of its kind. The slot's old item goes back to the inventory, or into the new item's former slot
 /// if that is on the same car. Returns false and changes nothing when the item doesn't fit.

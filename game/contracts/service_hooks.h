@@ -2,7 +2,7 @@
 
 #include "engine/core/date_time.h"
 #include "engine/core/event.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/enum_forwards.h"
 #include "game/contracts/users.h"
 
 #include <algorithm>
@@ -12,10 +12,10 @@
 #include <vector>
 
 /// A callback that another subsystem can replace. Until then it runs its default.
-template<class Answer> struct Question : std::function<Answer> {
+template<class Answer> struct ServiceHook : std::function<Answer> {
     using std::function<Answer>::function;
-    /// Sets the callback. Always returns true, for use in an initializer: `const bool answers = ...AnswerBy(...)`.
-    bool AnswerBy(std::function<Answer> answer) {
+    /// Sets the callback. Always returns true, for use in an initializer: `const bool answers = ...SetHandler(...)`.
+    bool SetHandler(std::function<Answer> answer) {
         this->swap(answer);
         return true;
     }
@@ -23,7 +23,7 @@ template<class Answer> struct Question : std::function<Answer> {
 
 /// Events and callbacks that connect the saved game and its rules to other subsystems. Without those, events are ignored and callbacks
 /// run their defaults.
-struct Outside {
+struct ServiceHooks {
     /// For analytics: event, parameter and value.
     Event<const std::string&, const std::string&, const std::string&> onStatistics;
     /// Raised when the player's total of stars reaches a multiple of five, with that total.
@@ -45,29 +45,29 @@ struct Outside {
     // Steps of start-up, in order
     Event<> onStartSession, onFetchOffers, onStartServices, onCheckWeek, onStartContent, onSignIn, onFetchShop;
     /// Fetches the true time, or reports that it's unavailable.
-    Question<void(std::function<void(DateTime)>, std::function<void()>)> loadTime = [](auto, auto failed) { failed(); };
+    ServiceHook<void(std::function<void(DateTime)>, std::function<void()>)> loadTime = [](auto, auto failed) { failed(); };
     /// Fetches the game's remote settings. Calls back in any case.
-    Question<void(std::function<void()>)> fetchConstants = [](auto done) { done(); };
+    ServiceHook<void(std::function<void()>)> fetchConstants = [](auto done) { done(); };
 
     /// Schedules a notification: channel, title, text, delay in seconds. Returns an id, or 0 if the notification was rejected.
-    Question<int(int, const std::string&, const std::string&, int)> scheduleNotification = [](auto&&...) { return 0; };
+    ServiceHook<int(int, const std::string&, const std::string&, int)> scheduleNotification = [](auto&&...) { return 0; };
     /// Cancels a notification and deletes its record in the saved game.
-    Question<void(int)> clearNotification = [](int) {};
+    ServiceHook<void(int)> clearNotification = [](int) {};
     /// Cancels all notifications, including those of a saved game that was replaced.
-    Question<void()> cancelNotifications = [] {};
+    ServiceHook<void()> cancelNotifications = [] {};
 
     struct Names {
         Contracts::NickNamesGenerationSettings::GenerationSettings settings;
         int amount, chance;
     };
-    Question<std::vector<std::string>(int, const std::vector<Names>&)> generateNickNames = [](int count, auto&&) {
+    ServiceHook<std::vector<std::string>(int, const std::vector<Names>&)> generateNickNames = [](int count, auto&&) {
         return std::vector<std::string>(size_t(std::max(0, count)), "player");
     };
     /// Creates a simulated user for a match, with none of the given ids.
-    Question<std::shared_ptr<IUserData>(const std::vector<int>&)> generateUser = [](auto&&) { return nullptr; };
+    ServiceHook<std::shared_ptr<IUserData>(const std::vector<int>&)> generateUser = [](auto&&) { return nullptr; };
 
-    static Outside& Get() {
-        static Outside outside;
-        return outside;
+    static ServiceHooks& Get() {
+        static ServiceHooks hooks;
+        return hooks;
     }
 };

@@ -1,4 +1,4 @@
-#include "game/data/garage_trades.h"
+#include "game/data/garage_transactions.h"
 
 #include "game/contracts/items.h"
 #include "game/data/car_info_model.h"
@@ -17,36 +17,36 @@ void TakeOffAllCars(const Progress::Equipments::EquipmentData& item) {
 }
 
 /// Finds the slot that already holds the same gadget. Null for other equipment, of which a car may carry two.
-std::shared_ptr<Progress::Cars::Car::SlotData> TwinOf(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
+std::shared_ptr<Progress::Cars::Car::SlotData> SlotWithSameGadget(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
     return item.type == EquipmentType::Gadget ? Progress::Cars::FindUsedSlotByConfigId(car.GetSlotsBy(item.type), item.configElemID) : nullptr;
 }
 }
 
-Trade::Result GarageTrades::Upgrade(int carId, int step) {
+Transaction::Result GarageTransactions::Upgrade(int carId, int step) {
     const CarInfoModel model(carId);
-    if (model.CurrentIndexLevelUpgrade() != step || model.IsMaxUpgraded()) return Trade::Result::Refused;
-    const auto way = model.UpgradeButtonType();
-    if (way == CarInfoModel::UpgradeButtons::UpgradeDeActive) return Trade::Result::CantPay;
+    if (model.CurrentIndexLevelUpgrade() != step || model.IsMaxUpgraded()) return Transaction::Result::Refused;
+    const auto payment = model.UpgradeButtonType();
+    if (payment == CarInfoModel::UpgradeButtons::UpgradeDeActive) return Transaction::Result::CantPay;
 
-    const Trade trade;
+    const Transaction transaction;
     auto& car = model.ProgressCar();
-    if (way == CarInfoModel::UpgradeButtons::UpgradeByResources) Progress::game().SubstractResources(model.NeedResourcesToUpgrade());
+    if (payment == CarInfoModel::UpgradeButtons::UpgradeByResources) Progress::game().SubstractResources(model.NeedResourcesToUpgrade());
     else {
         car.UpgradeCards_Count -= car.GetCardPriceUpgrade();
         ++car.UpgradeCards_Level;
     }
     car.Upgrade();
-    return Trade::Result::Done;
+    return Transaction::Result::Done;
 }
 
-const PricesForMerge* GarageTrades::PriceOfMerge(const Progress::Equipments::EquipmentData& item) {
+const PricesForMerge* GarageTransactions::PriceOfMerge(const Progress::Equipments::EquipmentData& item) {
     const auto* config = item.Config();
     const int next = item.tier + 1;
     if (!config || item.VisualizeTier() >= TiersConfig::Instance().MaxTier() || next > config->GetMaxTier()) return nullptr;
     return &config->GetAbstractUpgradeByTier(next).priceForMerge;
 }
 
-GarageTrades::Item GarageTrades::Merge(const std::array<int, 3>& itemIds) {
+GarageTransactions::Item GarageTransactions::Merge(const std::array<int, 3>& itemIds) {
     auto& inventory = Progress::equipments();
     std::set<Item> items;
     for (const int id : itemIds) items.insert(inventory.GetElemBy(id));
@@ -58,7 +58,7 @@ GarageTrades::Item GarageTrades::Merge(const std::array<int, 3>& itemIds) {
     const PricesForMerge* price = PriceOfMerge(*first);
     if (!price || !Progress::game().IsEnough(*price) || !std::ranges::all_of(items, isEqual)) return nullptr;
 
-    const Trade trade;
+    const Transaction transaction;
     Progress::game().SubstractResources(*price);
     for (const Item& item : items) {
         TakeOffAllCars(*item);
@@ -67,25 +67,25 @@ GarageTrades::Item GarageTrades::Merge(const std::array<int, 3>& itemIds) {
     return inventory.Add(first->type, first->configElemID, first->tier + 1);
 }
 
-bool GarageTrades::HasTwin(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
+bool GarageTransactions::HasSameGadget(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
     return item.type == EquipmentType::Gadget && car.IsEquippedConfigId(item);
 }
 
-bool GarageTrades::Fits(const Progress::Cars::Car& car, int slotId, const Progress::Equipments::EquipmentData& item) {
-    const auto twin = TwinOf(car, item);
+bool GarageTransactions::Fits(const Progress::Cars::Car& car, int slotId, const Progress::Equipments::EquipmentData& item) {
+    const auto twin = SlotWithSameGadget(car, item);
     return !twin || twin->slotID == slotId || twin->progressElemID == item.progressElemID;
 }
 
-GarageTrades::Place GarageTrades::FindPlace(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
+GarageTransactions::Placement GarageTransactions::FindPlacement(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
     const Slots open = Progress::Cars::FilterByUnlocked(car.GetSlotsBy(item.type));
     if (open.empty()) return {};
-    if (const auto twin = TwinOf(car, item)) return {Place::Kind::Swap, twin->slotID};
-    if (const auto free = Progress::Cars::FindFreeSlot(open)) return {Place::Kind::Free, free->slotID};
-    if (open.size() > 1) return {Place::Kind::Choose};
-    return {Place::Kind::Swap, open.front()->slotID};
+    if (const auto twin = SlotWithSameGadget(car, item)) return {Placement::Kind::Swap, twin->slotID};
+    if (const auto free = Progress::Cars::FindFreeSlot(open)) return {Placement::Kind::Free, free->slotID};
+    if (open.size() > 1) return {Placement::Kind::Choose};
+    return {Placement::Kind::Swap, open.front()->slotID};
 }
 
-bool GarageTrades::Equip(int carId, int slotId, int itemId) {
+bool GarageTransactions::Equip(int carId, int slotId, int itemId) {
     const auto car = Progress::cars().ReturnCar(carId);
     const Item item = Progress::equipments().GetElemBy(itemId);
     const auto slot = car && item && item->type != EquipmentType::None ? car->GetSlotBy(item->type, slotId) : nullptr;

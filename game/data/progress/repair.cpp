@@ -1,4 +1,4 @@
-#include "game/data/progress/mend.h"
+#include "game/data/progress/repair.h"
 
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
@@ -43,13 +43,13 @@ struct Tamer : FieldVisitor {
     }
 };
 
-/// Gives a new id to each record whose id is below `least` or already taken. Returns the largest id.
-template<class T> int Distinguish(std::vector<std::shared_ptr<T>>& records, int T::*id, int least, int largest) {
-    largest = std::max(largest, least - 1);
+/// Gives a new id to each record whose id is below `minimum` or already taken. Returns the largest id.
+template<class T> int Distinguish(std::vector<std::shared_ptr<T>>& records, int T::*id, int minimum, int largest) {
+    largest = std::max(largest, minimum - 1);
     for (const auto& record : records) largest = std::max(largest, (*record).*id);
     std::set<int> ids;
     for (const auto& record : records)
-        if ((*record).*id < least || !ids.insert((*record).*id).second) (*record).*id = ++largest;
+        if ((*record).*id < minimum || !ids.insert((*record).*id).second) (*record).*id = ++largest;
     return largest;
 }
 
@@ -104,7 +104,7 @@ void ShortenWaits(DateTime now) {
 }
 
 constexpr const char* NewerThings[] = {"items", "boxes", "cars"};
-std::string PlaceOfNewer(const char* things) {
+std::string KeyOfNewer(const char* things) {
     const int slot = Progress::instance().curProgressSelected;
     return Format("newer {} {}", things, slot > 1 ? slot : 0); // 0 and 1 are the same slot
 }
@@ -113,11 +113,11 @@ std::string PlaceOfNewer(const char* things) {
 /// next to the saved game until a version that knows them runs. `id` identifies the records of the list.
 template<class Section, class Record, class IsKnown>
 void SortOutNewer(const char* things, Section& section, std::vector<std::shared_ptr<Record>> Section::*list, int Record::*id, IsKnown&& isKnown) {
-    const std::string place = PlaceOfNewer(things);
+    const std::string key = KeyOfNewer(things);
     auto& records = section.*list;
     Section newer;
     std::string reason;
-    if (Preferences::Has(place)) Xml::Read(Preferences::GetText(place), newer, reason);
+    if (Preferences::Has(key)) Xml::Read(Preferences::GetText(key), newer, reason);
     Tamer().Field("", &newer, TypeOf<Section>());
     bool isBack = false;
     for (const auto& record : newer.*list) { // if the game was killed, a record may be in both places
@@ -128,8 +128,8 @@ void SortOutNewer(const char* things, Section& section, std::vector<std::shared_
     const auto unknown = std::stable_partition(records.begin(), records.end(), [&](const auto& record) { return isKnown(*record); });
     (newer.*list).assign(unknown, records.end());
     records.erase(unknown, records.end());
-    if ((newer.*list).empty()) Preferences::Delete(place);
-    else Preferences::SetText(place, Xml::Write(newer));
+    if ((newer.*list).empty()) Preferences::Delete(key);
+    else Preferences::SetText(key, Xml::Write(newer));
     if (isBack) Progress::Save(); // the restored records aren't stored anywhere else
 }
 
@@ -186,29 +186,29 @@ void MendDays() {
 }
 }
 
-bool HasNewerThings() {
-    return std::ranges::any_of(NewerThings, [](const char* things) { return Preferences::Has(PlaceOfNewer(things)); });
+bool HasUnknownContent() {
+    return std::ranges::any_of(NewerThings, [](const char* things) { return Preferences::Has(KeyOfNewer(things)); });
 }
 Progress::Sections Progress::sections() {
     Sections sections = instance()._sections;
-    const auto get = [](const char* things) { return Preferences::GetText(PlaceOfNewer(things)); };
-    if (HasNewerThings()) sections.newerThings = {get("items"), get("boxes"), get("cars")};
+    const auto get = [](const char* things) { return Preferences::GetText(KeyOfNewer(things)); };
+    if (HasUnknownContent()) sections.newerThings = {get("items"), get("boxes"), get("cars")};
     else sections.newerThings.reset();
     return sections;
 }
-void PutAside(const Progress::Sections& sections) {
+void StashUnknown(const Progress::Sections& sections) {
     const auto newer = sections.newerThings.value_or(Progress::Sections::NewerThings());
     const auto put = [](const auto& section, const char* things, const std::string& text) {
         if (!section) return; // missing from `sections`, so the player's own section stays
-        if (text.empty()) Preferences::Delete(PlaceOfNewer(things));
-        else Preferences::SetText(PlaceOfNewer(things), text);
+        if (text.empty()) Preferences::Delete(KeyOfNewer(things));
+        else Preferences::SetText(KeyOfNewer(things), text);
     };
     put(sections.equipments, "items", newer.items);
     put(sections.identifiedGiftBoxesManager, "boxes", newer.boxes);
     put(sections.cars, "cars", newer.cars);
 }
 
-void BringDatesBack() {
+void FixFutureDates() {
     static const DateTime First(2026, 1, 1, 0, 0, 0, DateTime::Kind::Utc); // no correct clock shows an earlier time
     const DateTime latest = LatestBegin();
     if (GameClock::Now() < First) GameClock::Value() = std::max(latest, First); // a clock without a battery that hasn't been set yet

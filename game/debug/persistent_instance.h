@@ -6,7 +6,7 @@
 #include <string>
 
 /// Returns the component `T` of a template's only instance, which is created on first use and outlives all scenes.
-template<class T> T& KeptCopy(const std::string& path) {
+template<class T> T& PersistentInstance(const std::string& path) {
     static Ref<T> copy;
     if (copy) return *copy;
     SceneObject* made = Templates::Make(path);

@@ -1,13 +1,13 @@
-#include "game/data/box_trades.h"
+#include "game/data/box_transactions.h"
 
 #include "engine/core/log.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
 
 using Slot = Progress::SlotBoxUnlocking;
-using Result = Trade::Result;
+using Result = Transaction::Result;
 
 namespace {
 std::shared_ptr<Slot> FindSlot(int slotId, Slot::State state) {
@@ -30,18 +30,18 @@ std::vector<Reward> Draw(const GiftBoxesConfig::GiftBox& box) {
     return drawn;
 }
 
-void TellVideo(BoxTrades::BoxType type) {
-    using Type = BoxTrades::BoxType;
+void TellVideo(BoxTransactions::BoxType type) {
+    using Type = BoxTransactions::BoxType;
     const char* chest = type == Type::Golden   ? "gold"
                         : type == Type::Silver ? "silver"
                         : type == Type::Basic  ? "green"
                         : type == Type::Bronze ? "bronze"
                                                : nullptr;
-    if (chest) Outside::Get().onStatistics(Format("ad_watch_skip_{}_chest", chest), "", "");
+    if (chest) ServiceHooks::Get().onStatistics(Format("ad_watch_skip_{}_chest", chest), "", "");
 }
 }
 
-Result BoxTrades::BuySlot(int slotId) {
+Result BoxTransactions::BuySlot(int slotId) {
     const auto slot = FindSlot(slotId, Slot::State::LockedSlot);
     const auto* row = SlotsForUnlockingBoxesConfig::Instance().FindById(slotId);
     if (!slot || !row || row->isComingSoon || !row->price.Current.Is<ResourcesType>()) return Result::Refused;
@@ -50,13 +50,13 @@ Result BoxTrades::BuySlot(int slotId) {
     const auto resource = row->price.Current.As<ResourcesType>();
     if (game.GetResourceByType(resource) < price) return Result::CantPay;
 
-    const Trade trade;
+    const Transaction transaction;
     game.IncreaseResourceByType(resource, -price);
     slot->UnlockSlot();
     return Result::Done;
 }
 
-Result BoxTrades::UnlockByKey(int slotId) {
+Result BoxTransactions::UnlockByKey(int slotId) {
     const auto slot = FindSlot(slotId, Slot::State::UnlockingBox);
     const Keys key = slot ? slot->KeyTypeForUnlockBox() : Keys::None;
     if (key == Keys::None) return Result::Refused;
@@ -64,24 +64,24 @@ Result BoxTrades::UnlockByKey(int slotId) {
     const int count = game.GetKeysCountByType(key);
     if (count < 1) return Result::CantPay;
 
-    const Trade trade;
+    const Transaction transaction;
     game.SetKeysCountByType(key, count - 1);
     slot->UnlockBox(true);
     return Result::Done;
 }
 
-Result BoxTrades::SpeedUpByVideo(int slotId, int boxId) {
+Result BoxTransactions::SpeedUpByVideo(int slotId, int boxId) {
     const auto slot = FindSlot(slotId, Slot::State::UnlockingBox);
     if (!slot || slot->containsBoxId != boxId) return Result::Refused;
 
-    const Trade trade;
+    const Transaction transaction;
     slot->substractSecondToUnlocked += GameConstants::Instance().SubstractTimePickLockGiftBoxForAd;
     slot->CheckUnlocking(true);
-    Trade::Tell([type = slot->ContainsBoxType()] { TellVideo(type); });
+    Transaction::AfterCommit([type = slot->ContainsBoxType()] { TellVideo(type); });
     return Result::Done;
 }
 
-Result BoxTrades::UnlockByVIP(int slotId) {
+Result BoxTransactions::UnlockByVIP(int slotId) {
     const auto slot = FindSlot(slotId, Slot::State::UnlockingBox);
     if (!slot) return Result::Refused;
     if (!Progress::game().VIP_Active) {
@@ -92,12 +92,12 @@ Result BoxTrades::UnlockByVIP(int slotId) {
     return Result::Done;
 }
 
-std::vector<Reward> BoxTrades::OpenBox(int slotId) {
+std::vector<Reward> BoxTransactions::OpenBox(int slotId) {
     const auto slot = FindSlot(slotId, Slot::State::UnlockedBox);
     const auto type = slot ? slot->ContainsBoxType() : BoxType::none;
     if (type == BoxType::none) return {};
 
-    const Trade trade;
+    const Transaction transaction;
     auto rewards = OpenBox(type);
     if (rewards.empty()) return {}; // the player keeps the box
     const int boxId = slot->containsBoxId;
@@ -106,7 +106,7 @@ std::vector<Reward> BoxTrades::OpenBox(int slotId) {
     return rewards;
 }
 
-std::vector<Reward> BoxTrades::OpenBox(BoxType type) {
+std::vector<Reward> BoxTransactions::OpenBox(BoxType type) {
     const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type);
     auto rewards = box ? Draw(*box) : std::vector<Reward>();
     if (rewards.empty()) {
@@ -114,14 +114,14 @@ std::vector<Reward> BoxTrades::OpenBox(BoxType type) {
         return {};
     }
 
-    const Trade trade;
+    const Transaction transaction;
     for (const Reward& reward : rewards) Rewards::Give(reward);
     auto& game = Progress::game();
     ++game.CountUnboxedGiftBoxes;
     if (type == BoxType::Golden) ++game.countOpened_GoldenBoxes;
-    Trade::Tell([] {
-        Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::BoxesOpen, 1);
-        Outside::Get().onBoxOpened();
+    Transaction::AfterCommit([] {
+        ServiceHooks::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::BoxesOpen, 1);
+        ServiceHooks::Get().onBoxOpened();
     });
     return rewards;
 }

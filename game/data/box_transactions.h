@@ -1,22 +1,22 @@
 #pragma once
 
 #include "game/data/progress/boxes.h"
-#include "game/data/progress/trade.h"
+#include "game/data/progress/transaction.h"
 #include "game/data/rewards.h"
 
 /// Player actions on gift boxes and their slots, independent of any screen. `slotId` is the slot's saved id. To put a box into a slot,
 /// call `SlotBoxUnlocking::InsertBox`.
-namespace BoxTrades {
+namespace BoxTransactions {
 using BoxType = Reward::BoxType;
 
 /// Buys a locked slot. Refused for slots that only stars unlock.
-Trade::Result BuySlot(int slotId);
+Transaction::Result BuySlot(int slotId);
 
 // Each ends or shortens the unlock time of the box in that slot. Refused when no box is being unlocked there.
-Trade::Result UnlockByKey(int slotId);
+Transaction::Result UnlockByKey(int slotId);
 /// Call after a rewarded ad. `boxId` is the box that was in the slot when the ad started; refused if there is another one now.
-Trade::Result SpeedUpByVideo(int slotId, int boxId);
-Trade::Result UnlockByVIP(int slotId);
+Transaction::Result SpeedUpByVideo(int slotId, int boxId);
+Transaction::Result UnlockByVIP(int slotId);
 
 /// Opens the unlocked box in a slot: gives its rewards to the player, removes the box and empties the slot. Returns the rewards in
 /// display order, or nothing when no unlocked box is there.
