@@ -28,13 +28,13 @@ double ProcessorMilliseconds() { // CPU time of this thread only, since other pr
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
-/// A brawl that uses everything in the game, the same in every run. The main result is `game ms`, the CPU time of a frame with its
-/// physics step. `times` says how many times faster than real time that is: at least 20.
+/// A fight that uses everything in the game, the same in every run. The main result is `game ms`: the CPU time of a frame, including
+/// its physics step. `times` is how much faster than real time the game runs: at least 20.
 ///
-/// Plain Bullet also runs each step, from the same transforms and velocities. It should find about as many contacts (`alone`) as the
-/// game does (`contacts`). `ratio` is the game's time divided by Bullet's, at most 2. Compare it only between fights with equally many
-/// contacts: when invaders take turns, fewer cars touch than in a heap, so Bullet gets faster while the game's own work per car stays
-/// the same.
+/// Bullet also runs each step without the engine, from the same transforms and velocities. `contacts` is the number of contacts that
+/// the game finds, `alone` the number that Bullet finds alone; they should be about equal. `ratio` is the game's time divided by
+/// Bullet's: at most 2. Compare ratios only between fights with about as many contacts. With fewer, Bullet gets faster, but the game's
+/// own work per car stays the same.
 void FortyCars(benchmark::State& state) {
     Frame::Reset();
     Random::Seed(5);
@@ -79,7 +79,7 @@ void FortyCars(benchmark::State& state) {
 }
 BENCHMARK(FortyCars)->Unit(benchmark::kMillisecond)->Iterations(1500);
 
-/// The longest frame while a level is opening, for which the loading screen freezes. Budget: 150 ms.
+/// The longest frame while a level is opening: the loading screen freezes for that long. Budget: 150 ms.
 void ALevelOpens(benchmark::State& state) {
     int next = 0;
     for (auto _ : state) {

@@ -34,7 +34,7 @@ void AllMarkersAreReckoned(benchmark::State& state) {
 }
 BENCHMARK(AllMarkersAreReckoned)->Unit(benchmark::kMillisecond);
 
-/// Budget: 4 ms, and 8 ms for the frame after it.
+/// Budget: 4 ms for changing the filter, and 8 ms for the next frame.
 void TheInventoryShowsAnotherKind(benchmark::State& state) {
     auto& inventory = OpenInventory();
     int turn = 0;

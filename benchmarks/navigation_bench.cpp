@@ -4,7 +4,7 @@
 #include <benchmark/benchmark.h>
 
 namespace {
-/// A level of 120 units with 200 blocks on it.
+/// A level of 120 by 120 units, with 200 blocks on it.
 std::vector<Navigation::Solid> Level() {
     Random::Seed(7);
     std::vector<Navigation::Solid> solids = {{Mat4::FromPose({{0, -0.5f, 0}, {}}), {120, 1, 120}, true}};
@@ -21,7 +21,7 @@ std::vector<Navigation::Solid> Level() {
 void MeshOfALevel(benchmark::State& state) {
     const auto solids = Level();
     float start = 0;
-    for (auto _ : state) benchmark::DoNotOptimize(Navigation::Bake(solids, {start = 1 - start, 0, 0})); // a new start, since the last mesh is cached
+    for (auto _ : state) benchmark::DoNotOptimize(Navigation::Bake(solids, {start = 1 - start, 0, 0})); // a new start point, since meshes are cached
     Navigation::Clear();
 }
 BENCHMARK(MeshOfALevel)->Unit(benchmark::kMillisecond);

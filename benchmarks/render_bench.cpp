@@ -114,7 +114,7 @@ protected:
     void OnLateFrame() override { radius = radius > 1e-3f ? 5e-4f : 2e-3f; }
 };
 
-/// A menu after some steps of a script, while something in it is moving. Budget: 16 ms. `idle ms` is the time of a frame in which
+/// Draws a menu in which something is moving; `script` opens it. Budget: 16 ms per frame. `idle ms` is the time of a frame in which
 /// nothing changes.
 void PictureOfAMenu(benchmark::State& state, const char* scene, const char* script) {
     Frame::Reset();

@@ -10,16 +10,17 @@
 
 struct LookPlan;
 
-/// Fires events when a state is entered and left. The marker for a state's end only fires `onEnter`.
+/// Events of an animation state. A state's `marker` fires `onEnter` when the state begins and `onExit` when it ends. Its `end` only
+/// fires `onEnter`, when the state's time is over.
 class AnimatorMarker : public Tracked {
 public:
     Event<> onEnter, onExit;
 };
 
-/// Animates its object and the objects below it, as described in a file of `assets/looks` (format: look_file.h). Switches blend in and
-/// out, triggers play a state once, and `Play` jumps to a state, which holds until a parameter is written. Parameters are identified
-/// by the hash of their name (`NameId`); unknown ones are ignored. Deactivating the object resets all parameters to off; values
-/// written while it is inactive apply once it is active.
+/// Animates its object and the objects below it, as described in a file of `assets/looks` (format: look_file.h). Setting a bool
+/// parameter blends its changes in, clearing it blends them out. A trigger plays a state once. `Play` jumps to a state, which holds
+/// until a parameter is written. Parameters are identified by the hash of their name (`NameId`); unknown ones are ignored.
+/// Deactivating the object resets all parameters to off; values written while it is inactive apply once it is active.
 class Animator : public Component {
 public:
     Animator();

@@ -6,7 +6,7 @@
 
 /// Plays the game as a player would, step by step: "wait 1; press ButtonStart; key Up 0.5; shot garage.png".
 ///
-///     press NAME      taps a button as soon as it can be pressed; gives up after 10 seconds. Uses a finger if the last input was one
+///     press NAME      taps a button as soon as it can be pressed; gives up after 10 seconds. As a touch if the last input was one
 ///     tap X,Y [TIME]  clicks at a point, or holds the mouse there: pixels from the upper left corner of the frame
 ///     touch X,Y [TIME]  the same with a finger
 ///     drag X,Y X,Y [TIME]  moves a finger from one point to another

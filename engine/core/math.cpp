@@ -35,7 +35,8 @@ Quat Quat::AngleAxis(float degrees, Vec3 axis) {
 }
 
 Quat Quat::Euler(Vec3 degrees) {
-    // Yaw times pitch times roll, multiplied out. Angles of 0 need no sine and cosine: most rotations are about one axis.
+    // The product of the quaternions for yaw, pitch and roll, written out by component. An angle of 0 needs no sine and cosine, and
+    // most rotations are about a single axis.
     struct Half {
         float sin = 0, cos = 1;
         explicit Half(float degrees) {

@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <string_view>
 
-// x right, y up, z forward. Angles are degrees, applied roll, then pitch, then yaw; positive yaw turns right, positive
-// pitch is nose down. One unit is about half a car's length.
+// x right, y up, z forward. Angles are in degrees, and rotations apply in this order: roll, pitch, yaw. Positive yaw turns right,
+// positive pitch lowers the nose. One unit is about half a car's length.
 
 constexpr float Pi = 3.14159265358979323846f;
 constexpr float DegToRad = Pi / 180;
@@ -85,7 +85,7 @@ struct Quat {
     static Quat Euler(Vec3 degrees); // x pitch, y yaw, z roll
     static Quat Euler(float pitch, float yaw, float roll) { return Euler(Vec3{pitch, yaw, roll}); }
     static Quat AngleAxis(float degrees, Vec3 axis);
-    /// The rotation that looks along `forward`; identity if that has no length.
+    /// The rotation that looks along `forward`. If `forward` has no length, returns the identity.
     static Quat Look(Vec3 forward, Vec3 up = Vec3::Up());
     static Quat FromTo(Vec3 from, Vec3 to);
 

@@ -81,7 +81,8 @@ private:
     void* _target = nullptr;
 };
 
-/// Weak reference to an object, component or interface, null once that is destroyed. Don't keep plain pointers beyond a single call.
+/// Weak reference to an object, component or interface. Becomes null when its target is destroyed. Don't keep plain pointers beyond a
+/// single call.
 template<class T> class Ref : public RefBase {
 public:
     Ref() = default;

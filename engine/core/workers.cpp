@@ -82,7 +82,7 @@ private:
             } catch (const std::exception& error) {
                 Log::Error("A worker's job failed: {}", error.what());
             }
-            job.work = nullptr; // destroys what the job captured before anyone who waits for the job continues
+            job.work = nullptr; // destroys what the job captured, before the job counts as finished
             const std::lock_guard lock(_mutex);
             if (job.done) _done.push_back(std::move(job.done));
             if (--_open == 0) _idle.notify_all();

@@ -77,7 +77,7 @@ Event<> onOpened, onStarted, onEnded, onRewarded, onClosed, onShowFailed, onInte
 
 namespace {
 bool isStarted = false, mayBePersonal = false;
-int loadedIn = -1; // -1: no interstitial is loaded; otherwise `StandIns::starts` at the time it was loaded, since a restart discards it
+int loadedIn = -1; // -1: no interstitial is loaded; otherwise `StandIns::starts` when it was loaded, since a simulated reboot discards it
 }
 
 void Start(const std::string&, bool personal) {

@@ -79,7 +79,7 @@ int64_t SizeOf(const Groups& groups) {
     return size;
 }
 
-/// Downloads a group next to its cached version, and replaces that once every file is complete.
+/// Downloads a group into a new folder. Once every file is complete, that folder replaces the cached version.
 bool Fetch(const std::string& name) {
     const Group group = ReadSource(name);
     if (group.files.empty()) return true;

@@ -14,7 +14,7 @@ namespace {
 struct Finger {
     int id;
     Vec2 reported;        ///< position in the last frame
-    Vec2 start, position; ///< where it went down, and where it is now
+    Vec2 start, position; ///< where the finger went down, and where it is now
     bool isNew = true, isLifted = false, isCanceled = false, isGone = false;
 };
 

@@ -35,7 +35,7 @@ Vec2 Pointer();
 bool HasMouse(); ///< false until a mouse has moved
 /// True when the last input was a touch, not the mouse or a key.
 bool HasFingers();
-/// The label of that key on the user's keyboard.
+/// The label of a key on the user's keyboard.
 std::string Label(std::string_view key);
 float Wheel(); ///< notches in this frame, positive when scrolling up
 /// Text typed in this frame. A backspace character deletes the one before it.

@@ -62,7 +62,7 @@ void AddTriangles(const Navigation::Solid& solid, std::vector<float>& corners, s
     }
     const Vec3 half = solid.size * 0.5f;
     for (int i = 0; i < 8; ++i) put({i & 1 ? half.x : -half.x, i & 2 ? half.y : -half.y, i & 4 ? half.z : -half.z});
-    // In the winding order that makes Recast see the upper side as facing up.
+    // The vertices of the box's 12 triangles, wound so that Recast sees the upper side as facing up.
     static constexpr int Sides[36] = {2, 6, 3, 3, 6, 7, 0, 1, 4, 1, 5, 4, 0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5};
     for (const int side : Sides) triangles.push_back(first + side);
 }

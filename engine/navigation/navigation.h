@@ -19,7 +19,7 @@ struct Solid {
 };
 
 /// Builds the navigation mesh, without what can't be reached from `start`. False when there is nothing to drive on. Takes 0.2 s for a
-/// level of 120 units, and hardly any time if nothing has changed since the last call.
+/// level of 120 by 120 units, and hardly any time if nothing has changed since the last call.
 bool Bake(std::span<const Solid> solids, Vec3 start = {});
 /// Builds the mesh from the static colliders of the loaded scenes: those on `groundLayers` are ground, those on `wallLayers`
 /// obstacles. Returns immediately; queries wait until the mesh is ready.

@@ -191,7 +191,7 @@ asio::io_context& Io() {
 
 void SendTcp(TcpRequest request, std::function<void(Response)> done) { Start(Talk(std::move(request)), std::move(done), &openRequests); }
 void Ping(PingOptions options, std::function<void(PingResult)> done) {
-    if (patience > 0) { // on virtual time, pauses would hold up the frame: sends without them, and delays the result instead
+    if (patience > 0) { // frames wait for open requests: sends without pauses, which would hold them up, and delays the result
         const float pauses = std::exchange(options.pause, 0.0f) * float(options.count);
         done = [pauses, done = std::move(done)](PingResult result) { Routines::Start(nullptr, DeliverLater(pauses, done, result)); };
     }

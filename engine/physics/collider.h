@@ -100,7 +100,7 @@ private:
     std::vector<Vec3> _points;
 };
 
-/// A static triangle mesh, for ground that no box describes. Weld its vertices, and keep its triangles at 2 to 5 units.
+/// A static triangle mesh, for ground that can't be built of boxes. Weld its vertices, and keep its triangles at 2 to 5 units.
 class MeshCollider : public Collider {
 public:
     void SetTriangles(std::vector<Vec3> corners, std::vector<int> indices);

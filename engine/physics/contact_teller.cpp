@@ -61,7 +61,7 @@ void ContactTeller::NoteContacts(btCollisionDispatcher& dispatcher) {
         for (int p = 0; p < record.count; ++p) {
             const btManifoldPoint& point = manifold.getContactPoint(p);
             _points.push_back(FromBullet(point.getPositionWorldOnB()));
-            record.normal += FromBullet(point.m_normalWorldOnB); // points from the second to the first
+            record.normal += FromBullet(point.m_normalWorldOnB); // points from `second` to `first`
             record.impulse += point.getAppliedImpulse();
         }
         const Vec3 point = _points[size_t(record.first)];
@@ -70,7 +70,7 @@ void ContactTeller::NoteContacts(btCollisionDispatcher& dispatcher) {
         record.velocity = (speedAt(b, point) - speedAt(a, point)) * sign;
         _records.push_back(record);
     }
-    // One call per pair, with the points of its first manifold.
+    // Keeps only one touch per pair, with the points of its first manifold.
     std::ranges::sort(_records,
                       [](const ContactRecord& a, const ContactRecord& b) { return a.pair != b.pair ? a.pair < b.pair : a.first < b.first; });
     const auto duplicates = std::ranges::unique(_records, {}, &ContactRecord::pair);

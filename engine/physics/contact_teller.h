@@ -30,8 +30,8 @@ private:
     struct ContactRecord {
         Pair pair;
         int first, count; // range in `_points`
-        Vec3 normal;      // toward the first of the pair
-        Vec3 velocity;    // velocity of the second, relative to the first
+        Vec3 normal;      // toward the pair's first collider
+        Vec3 velocity;    // velocity of the pair's second collider, relative to the first
         float impulse;
     };
     struct History {

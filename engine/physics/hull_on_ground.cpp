@@ -88,7 +88,7 @@ public:
     }
 
 private:
-    /// True when the two are too far apart for contacts, as most neighbors are. Saves Bullet's search for their nearest points.
+    /// True when the two are too far apart for contacts, as most neighbors are. Bullet then needn't search for their nearest points.
     bool AreApart(const btCollisionObjectWrapper& a, const btCollisionObjectWrapper& b) {
         const float room = getManifold()->getContactBreakingThreshold();
         const auto boxOf = [room](const btCollisionObjectWrapper& object, btTransform& transform) {

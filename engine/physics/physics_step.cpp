@@ -27,7 +27,7 @@ void PhysicsWorld::Place(Body& body) {
     }
     const Pose before = impl.current, shown = impl.shown;
     impl.current = impl.shown = body.GetTransform().GetPose();
-    if (shown != before) { // frame hooks saw an interpolated pose; what they didn't change keeps its true value
+    if (shown != before) { // frame hooks saw an interpolated pose; whatever they didn't change returns to the simulated pose
         if (IsSmall(impl.current.position - shown.position)) impl.current.position = before.position;
         if (SameRotation(impl.current.rotation, shown.rotation)) impl.current.rotation = before.rotation;
     }
@@ -183,7 +183,8 @@ void PhysicsWorld::Simulate() {
     _teller.Notify();
 }
 
-/// Detaches colliders from bodies that a hook destroyed before their OnEnabled, while that memory is still valid.
+/// Detaches colliders from bodies that a hook destroyed before their OnEnabled ran. Has to happen before the end of the frame, when
+/// the memory of those bodies is freed.
 void PhysicsWorld::EndFrame() {
     for (size_t i = 0, count = _awaitingBody.size(); i < count; ++i)
         if (OwnerOf(*_awaitingBody[i]) != _awaitingBody[i]->_impl->body) ShapeChanged(*_awaitingBody[i]);

@@ -116,7 +116,7 @@ private:
     void UpdateBox(const Body& body);
     static std::pair<btVector3, btVector3> SolidBox(const btCollisionObject& object);
     static void ChooseWatcher(SceneObject& object);
-    /// Returns the body that a collider belongs to: the nearest enabled one on its object or a parent, even if that one's OnEnabled
+    /// Returns the body that a collider belongs to: the nearest enabled one on its object or a parent, even if the body's OnEnabled
     /// hasn't run yet.
     static Body* OwnerOf(const Collider& collider);
     void Attach(Collider& collider);

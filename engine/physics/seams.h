@@ -4,7 +4,7 @@ class btManifoldPoint;
 struct btCollisionObjectWrapper;
 
 /// Ground and walls consist of several boxes or triangles, and a car that slides over a seam would trip on an edge that isn't there.
-/// Corrects each new contact with something static: near the upper edge of a box it pushes up, and on a side that a neighbor covers it
-/// pushes out of the free side next to it.
+/// Corrects each new contact with a static object. Near the upper edge of a box, the contact pushes up. If another box covers the side
+/// that was hit, the contact pushes out of a side that is free.
 bool SmoothSeam(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA, const btCollisionObjectWrapper* b, int partB,
                 int indexB);

@@ -75,7 +75,8 @@ public:
     /// The center of fog and shadows: the transform given to `SetFocus`, otherwise the point on the ground that the camera looks at.
     static Vec3 Focus();
 
-    /// Switches to another row of places.json. If `hour` is given, such as "night", applies that row's changes for it.
+    /// Switches to another row of places.json. If `hour` is given, such as "night", also applies the row's changes for that time of
+    /// day.
     void SetPlace(const std::string& place, const std::string& hour = "");
     /// Can be changed at any time, even before the scene runs.
     Place& GetPlace() {

@@ -24,13 +24,15 @@ struct PostProcessing {
     FIELDS(tone, gain, grain, center, radius)
 };
 
-/// Looks along its z axis. The active camera with the highest order draws the frame; cameras with a render target only draw into that.
+/// Looks along its z axis. The active camera with the highest order draws the frame. A camera with a render target draws only into its
+/// target.
 class Camera : public Component, public IAnimatable {
 public:
     /// The camera that draws the frame; null if there is none.
     static Camera* Main();
 
-    /// The vertical field of view, in degrees. Grows in windows narrower than 16:9, to show as much at the sides.
+    /// The vertical field of view, in degrees. In windows narrower than 16:9 it is larger, so that they show as much at the sides as a
+    /// 16:9 window.
     float FieldOfView() const;
     /// The vertical field of view in a 16:9 window, whatever the real window's shape.
     float LandscapeFieldOfView() const { return _fieldOfView; }

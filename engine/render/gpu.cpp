@@ -128,7 +128,7 @@ public:
 
     void DrawTarget(const Camera& camera, RenderTarget& target) {
         if (!running) return;
-        mustShow = true; // a widget may show the target
+        mustShow = true; // a widget may show this render target, so the window has to be redrawn
         target._losses = losses;
         if (!target._framebuffer) {
             const int mipmaps = target._hasMipmaps ? int(std::log2(std::max(target._width, target._height))) : 0;

@@ -18,7 +18,8 @@ struct MeshVertex {
     uint8_t unused = 0;
 };
 
-/// A vertex of the ground: two colors and the signed distance to the border between them, and two more distances for patches.
+/// A vertex of the ground: the colors on both sides of a border, and the signed distance to that border. Lighter and darker patches
+/// have a signed distance each.
 struct GroundVertex {
     Vec3 position;
     Vec3 normal = Vec3::Up();

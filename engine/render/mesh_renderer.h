@@ -10,7 +10,7 @@ struct MeshLook {
     Color rim = {0, 0, 0, 1}; ///< light around the edges; alpha is its strength
     float flash = 0;          ///< 0 to 1 toward white, for objects that are hit
     float glow = 0;           ///< added to the glow of the mesh
-    Color ink = {0, 0, 0, 0}; ///< outline color; alpha 0: the environment's
+    Color ink = {0, 0, 0, 0}; ///< outline color; alpha 0: that of the environment
 
     bool operator==(const MeshLook&) const = default;
     FIELDS(tint, rim, flash, glow, ink)

@@ -269,8 +269,8 @@ void RenderList::AddSubject() {
     }
 }
 
-/// Sorts front to back, so that few pixels are shaded twice. Compares far ends, since a room, the ground or the sky extends beyond
-/// everything in it. All ground meshes are drawn together, after everything on them.
+/// Sorts meshes front to back, so that few pixels are shaded twice. What counts is the distance to the far end of a mesh, since a
+/// room, the ground or the sky extends beyond everything in it. All ground meshes are drawn together, after everything on them.
 void RenderList::SortBatches() {
     float ground = 0;
     for (const Batch& batch : _batches)

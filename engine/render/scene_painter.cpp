@@ -95,8 +95,6 @@ void ScenePainter::MakeRibbons() {
     Attribute(1, 4, GL_FLOAT, false, sizeof(RibbonVertex), offsetof(RibbonVertex, color), 0);
 }
 
-// Drawing a frame
-
 void ScenePainter::Draw(const Camera& camera, GLuint framebuffer, int width, int height, bool isTransparent) {
     const RenderList& list = RenderList::Get();
     const View view = Aim(camera, width, height);

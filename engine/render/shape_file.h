@@ -21,8 +21,8 @@
 ///     like FILE                  includes all lines of another file
 ///     color NAME #RRGGBB         defines a color for this file; all others are in palette.txt
 ///
-/// The first definition of a color is used, so a file can set the colors of another before it includes that with `like`. `paint` and
-/// the darker `paint2` are set by the code that shows the model.
+/// The first definition of a color counts. So to replace a color of another file, define it before the line that includes that file.
+/// `paint` and the darker `paint2` are set by the code that shows the model.
 struct ShapeFile {
     struct Part {
         std::string name; ///< the first one is "body"

@@ -129,6 +129,6 @@ template<class T> struct Registration {
 };
 }
 
-/// Registers a class. Belongs in the source file of each component class and of each interface that references in files can point to.
+/// Registers a class. Belongs in the source file of each component class, and of each interface that files can refer to.
 #define COMPONENT(Class) static const detail::Registration<Class> registered##Class(#Class);
 #define INTERFACE(Class) COMPONENT(Class)

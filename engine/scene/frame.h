@@ -5,7 +5,7 @@ namespace Frame {
 enum class Stage {
     Input,       ///< events of touches, keys and services since the last frame
     Loads,       ///< after queued scene loads
-    BeforeStep,  ///< before the step hooks: bodies return to their simulated poses
+    BeforeStep,  ///< before the step hooks: bodies return from interpolated to simulated poses
     Simulate,    ///< after the step hooks: the physics step and its contact events
     BeforeFrame, ///< before the frame hooks: bodies are interpolated between their last two steps
     Animate,     ///< after frame hooks and routines

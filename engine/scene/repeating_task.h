@@ -16,7 +16,7 @@ public:
     /// Runs the first pass before returning, and then one every `seconds`. Exceptions thrown by a pass are logged, and the loop goes
     /// on. Throws if the loop is already running.
     void Start(float seconds, std::function<void()> pass);
-    /// May be called from within a pass, which is then the last.
+    /// Ends the loop. If a pass calls this, that pass still runs to its end.
     void Stop();
     bool IsRunning() const;
 

@@ -32,7 +32,7 @@ inline Wait Frames(int count) { return {Wait::For::Frames, double(count)}; }
 /// Waits in game time, which stops at time scale 0. 0 or less waits for the next frame.
 inline Wait Seconds(float seconds) { return {Wait::For::GameTime, seconds}; }
 inline Wait RealSeconds(float seconds) { return {Wait::For::RealTime, seconds}; }
-/// Waits until the condition is true, which is checked once per frame, first in the next one. The condition may refer to the routine's
+/// Waits until the condition is true. Checks it once per frame, starting with the next frame. The condition may refer to the routine's
 /// own variables: Until([&] { ... }).
 template<class Condition> Wait Until(Condition&& condition) {
     static_assert(std::is_lvalue_reference_v<Condition> || std::is_trivially_destructible_v<std::remove_cvref_t<Condition>>,

@@ -49,7 +49,7 @@ bool Exists(std::string_view name);
 /// Builds scenes that have no file. If it knows the name, it adds roots made with `MakeRoot` and returns true. With `onlyAsk` it only
 /// returns whether it knows the name.
 using Supplier = bool (*)(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk);
-bool Supply(Supplier supplier); ///< always returns true, like `Frame::On`
+bool Supply(Supplier supplier); ///< registers a supplier; always returns true, so that it can initialize a static
 /// Creates an inactive root: no hook runs below it before the scene is complete.
 std::unique_ptr<SceneObject> MakeRoot(std::string name);
 /// Raised for every load, after the new objects were created and enabled.
@@ -71,7 +71,6 @@ enum class Which { Active, All };
 /// Visits every object of the loaded scenes until `visit` returns false.
 void Walk(const std::function<bool(SceneObject&)>& visit, Which which = Which::Active);
 SceneObject* FindObject(std::string_view name, Which which = Which::Active);
-/// Returns the object with this id, or null.
 SceneObject* FindById(int id);
 
 template<class T> T* FindFirst(Which which = Which::Active) {
@@ -98,11 +97,11 @@ namespace Templates {
 SceneObject* Find(std::string_view path);
 /// Builds templates that have no file. Returns null for a path that it doesn't know.
 using Supplier = std::unique_ptr<SceneObject> (*)(std::string_view path);
-bool Supply(Supplier supplier); ///< always returns true, like `Frame::On`
+bool Supply(Supplier supplier); ///< registers a supplier; always returns true, so that it can initialize a static
 /// Adds a template that was built in code, for example from a table. `root` comes from `Scenes::MakeRoot`.
 SceneObject& Put(std::string path, std::unique_ptr<SceneObject> root);
-/// Makes a deep copy. References between the copied objects lead to their copies, others stay the same. If `original` is set active,
-/// the copy's OnCreated and OnEnabled hooks have run when this returns. It may also be an object of a scene.
+/// Makes a deep copy of a template, or of an object in a scene. References between the copied objects lead to their copies, others
+/// stay the same. If `original` is set active, the copy's OnCreated and OnEnabled hooks have run when this returns.
 SceneObject& Copy(const SceneObject& original, Transform* parent = nullptr);
 SceneObject& Copy(const SceneObject& original, const Pose& pose, Transform* parent = nullptr);
 template<class T> T& Copy(const T& component, Transform* parent = nullptr) { return *Copy(component.Object(), parent).template Get<T>(); }

@@ -195,7 +195,7 @@ void World::MarkDestroyed(SceneObject& object) {
 }
 
 void World::Retire(Component& component) {
-    component.Forget(); // first, so that nothing destroyed with its routines can enable it again
+    component.Forget(); // first, since code that runs while its routines are destroyed could enable it again
     component._running = false;
     for (int hook = 0; hook < HookCount; ++hook) Unlist(component, Hook(hook));
     component.StopRoutines();

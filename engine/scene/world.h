@@ -34,14 +34,14 @@ public:
 
     /// Creates an inactive root. Objects are built below it one by one, then all activated together.
     std::unique_ptr<SceneObject> MakeInactive(std::string name);
-    /// Makes a copy that is inactive until it is released.
+    /// Makes a copy that stays inactive until it is passed to `Release`.
     std::unique_ptr<SceneObject> CopyInactive(const SceneObject& original);
     /// Adds inactive roots to a scene and activates them. All their components are created before the first is enabled.
     void Release(Scene& scene, std::vector<std::unique_ptr<SceneObject>> roots);
     /// Activates a single root, below `parent` or as a root of the active scene.
     SceneObject& Release(std::unique_ptr<SceneObject> root, Transform* parent);
 
-    // Hooks
+    // Hooks of all components
     void RunHook(Hook hook);
     void RunFirstFrames();
     void Unlist(Component& component, Hook hook);

@@ -17,7 +17,7 @@ using Takes = std::vector<Synth::Sound>; // the takes of one part
 
 std::filesystem::path CacheOfAll() { return Files::Cache() / "sounds"; }
 
-/// A folder for this version of the recipes, so that outdated sounds are never played.
+/// Returns the folder for sounds made from the current sounds.json, so that outdated sounds are never played.
 std::filesystem::path CacheFolder() {
     static const std::string version = std::to_string(Hash(Files::Read(Files::Assets() / "sounds" / "sounds.json").value_or("")));
     return CacheOfAll() / version;

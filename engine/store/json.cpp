@@ -158,7 +158,7 @@ private:
         }
         FieldList fields;
         type.visit(object, fields);
-        if (json.is_array()) { // an array may stand for a class that has nothing but one list
+        if (json.is_array()) { // an array may stand for a class whose only field is a list
             const bool isList = fields.slots.size() == 1 && fields.slots[0].type->kind == Kind::List;
             if (isList) Value(json, fields.slots[0].value, *fields.slots[0].type);
             else Wrong(json, type);

@@ -6,11 +6,14 @@
 #include <string_view>
 #include <vector>
 
-/// Reads objects from authored and remote JSON documents, and writes them. Members are fields, with or without a leading underscore;
-/// enums are written by name or number; null counts as a missing member; comments are allowed. A list in the file replaces the default
-/// one of the class. A list of numbers may be written as a curve: {"from": 100, "to": 260, "count": 7, "growth": "geometric"}. A
-/// member that isn't a field but the name of an enum sets the field that can hold a value of any enum: {"ResourcesType": "Ruby",
-/// "value": 5}. A class that has nothing but one list may be written as that list.
+/// Reads objects from authored and remote JSON documents, and writes them. Members are named like the fields, with or without a
+/// leading underscore. Enums are written by name or number; null counts as a missing member; comments are allowed. A list in the
+/// document replaces the default list of the class.
+///
+/// Short forms:
+/// - a list of numbers as a curve: {"from": 100, "to": 260, "count": 7, "growth": "geometric"};
+/// - the name of an enum as a member, for a field that can hold a value of any enum: {"ResourcesType": "Ruby", "value": 5};
+/// - just a list, for an object whose only field is that list.
 namespace Json {
 /// Fills the object and returns one text per error: "car 2, HP[1]: ...". Wrong values are skipped, the rest is read.
 std::vector<std::string> Read(std::string_view text, void* object, const Type& type);

@@ -62,7 +62,7 @@ private:
     const fs::path _file, _name;
 };
 
-/// Keeps a corrupt file under another name, and returns that. A hard link needs no space, even on a full disk.
+/// Saves a corrupt file under another name, and returns the new name. A hard link needs no space, even on a full disk.
 fs::path SetAside(const fs::path& file) {
     std::error_code error;
     fs::path aside = Beside(file, ".damaged");
@@ -105,7 +105,7 @@ public:
         const std::lock_guard lock(_mutex);
         return _isOther;
     }
-    /// Starts over after reading the file. `own` has the hash of its text, if that was intact.
+    /// Starts over after reading the file. `own` has the hash of the file's text, or is empty if the file was corrupt.
     void Begin(std::set<uint64_t> own) {
         const std::lock_guard lock(_mutex);
         _own = std::move(own);

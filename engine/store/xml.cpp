@@ -150,7 +150,7 @@ public:
             return false;
         }
         case Kind::Pointer: {
-            void* inner = type.inner(value); // if the constructor has made an object, that one is filled
+            void* inner = type.inner(value); // null, unless the constructor has made an object; that object is then filled
             return Value(node, inner ? inner : type.make(value), *type.item);
         }
         case Kind::List: List(node, value, type); return true;

@@ -5,8 +5,8 @@
 
 class Painter;
 
-/// The root of a screen: 1080 units high, or 1920 units wide if the window is narrower than 16:9. Its widgets are on objects below it.
-/// A canvas below another canvas isn't a root, but gives its branch an order of its own.
+/// The root of a user interface. Its widgets are on the objects below it. It is 1080 units high, or 1920 units wide if the window is
+/// narrower than 16:9. A canvas below another canvas isn't a root: it only gives the widgets below it a drawing order of their own.
 class Canvas : public Component, public IRunsInRealTime {
 public:
     int order = 0; ///< higher ones are drawn later and touched first
@@ -25,7 +25,7 @@ public:
     static bool IsOverCanvas(Vec2 pixels) { return WidgetAt(FromPixels(pixels)) != nullptr; }
     /// Updates the layout immediately, for code that can't wait for the end of the frame.
     static void LayoutNow();
-    /// Paints everything in the current layout: all work of drawing a frame except the OpenGL calls.
+    /// Prepares everything in the current layout for drawing, without any OpenGL calls.
     static const Painter& Paint();
 
     FIELDS_OF(Component, order)

@@ -27,8 +27,6 @@ std::vector<Button*>& KeyButtons() {
 }
 }
 
-// Button
-
 const std::vector<Button*>& Button::WithKeys() { return KeyButtons(); }
 
 void Button::OnEnabled() {
@@ -99,8 +97,6 @@ void HoldButton::OnPointerUp(Vec2 point, bool inside) {
     if (self && was && !IsPressed() && !_call.empty()) CallMethod("false");
 }
 
-// Switches and sliders
-
 void Toggle::SetOn(bool on, bool tell) {
     if (_isOn == on) return;
     _isOn = on;
@@ -165,8 +161,6 @@ void Joystick::OnPointerDrag(Vec2 point) {
     const Vec2 offset = (point - widget->Center()) / (widget->Width() / 2);
     Move(offset.Length() > 1 ? offset / offset.Length() : offset);
 }
-
-// Text
 
 namespace {
 /// Removes the last character of a UTF-8 text.

@@ -14,8 +14,6 @@ COMPONENT(Shade)
 COMPONENT(Jaws)
 COMPONENT(CanvasParticles)
 
-// Models
-
 void ModelView::SetCamera(Camera* camera) {
     _camera = camera;
     _isDrawn = false;
@@ -48,8 +46,6 @@ void ModelView::Paint(Painter& painter) const {
     if (_target) painter.Picture({0, 0, Width(), Height()}, _target->Texture(), {});
 }
 
-// Shade
-
 Shade::Shade() {
     anchor = Anchor::Fill;
     isTouchable = true;
@@ -73,8 +69,6 @@ void Shade::Paint(Painter& painter) const {
     painter.Outside({0, 0, w, h}, {low.x, low.y, high.x - low.x, high.y - low.y}, holeRadius, color);
 }
 
-// Jaws
-
 void Jaws::Paint(Painter& painter) const {
     const float center = Height() / 2, down = Lerp(lower, center, bite), up = Height() - Lerp(upper, center, bite);
     painter.Box({0, 0, Width(), down}, 0, color);
@@ -90,8 +84,6 @@ bool Jaws::Animate(AnimatedProperty property, AnimatedValue& value) {
     default: return Widget::Animate(property, value);
     }
 }
-
-// Particles
 
 void CanvasParticles::OnEnabled() {
     _age = -1;

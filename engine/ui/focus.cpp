@@ -122,8 +122,9 @@ const Choice* Next(const std::vector<Choice>& choices, const Rect& from, Vec2 di
     return nearest != choices.end() && distance(*nearest) <= farthest ? &*nearest : nullptr;
 }
 
-/// Highlights the first object: the neighbor of the button that Return would press, or that button itself. Without such a button, it's
-/// the object nearest to the center of the screen that isn't a back button.
+/// Starts the highlight when an arrow key is pressed: one step in its direction from the button that Return would press, or on that
+/// button if there is nothing in that direction. Without such a button, starts at the object nearest to the center of the screen that
+/// isn't a back button.
 void Begin(Vec2 direction) {
     const std::vector<Choice> choices = Choices(nullptr);
     if (choices.size() < 2) return;

@@ -25,7 +25,7 @@ struct PaintQuad {
     bool operator==(const PaintQuad&) const = default;
 };
 
-/// Collects what widgets draw into as few draw calls as possible.
+/// Collects everything that widgets draw, and combines it into as few draw calls as possible.
 class Painter {
 public:
     /// The shader programs. Some GPUs compute every branch of a shader for each pixel. So images and large boxes have programs that do

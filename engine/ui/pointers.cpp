@@ -176,7 +176,7 @@ bool TakesHeld(const SceneObject* object) {
 }
 /// True if the finger has slid onto another control that can be pressed without lifting the finger.
 bool Slides(const Hold& press, Vec2 point) {
-    const bool isMouse = press.finger < FirstOwnFinger; // its button may be held down for the scene while the pointer crosses controls
+    const bool isMouse = press.finger < FirstOwnFinger; // a mouse drag that starts in the 3D scene doesn't press the controls that it crosses
     const SceneObject* held = press.target.Get();
     const bool isFree = !held || !held->IsActive(); // the finger holds nothing, or what it held is gone
     if (press.scene || (isFree ? isMouse : !TakesHeld(held) || WantsDrag(*held, {1, 0}))) return false;

@@ -110,8 +110,6 @@ void ScrollView::OnFrame() {
     }
 }
 
-// The bar
-
 float ScrollBar::Value() const {
     const float range = _view ? _view->Range() : 0;
     return range > 0 ? Clamp01(_view->Offset() / range) : 0;

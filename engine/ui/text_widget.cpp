@@ -299,7 +299,7 @@ std::string Text::LinkAt(Vec2 point) const {
         const Letter& letter = layout.letters[i];
         const float top = letter.pen.y + letter.size * 0.95f, right = letter.pen.x + Fonts::Advance(letter.face, letter.letter) * letter.size;
         const std::string& link = layout.looks[size_t(letter.look)].link;
-        // Reaches up to the next character of the same link, so that spaces belong to it.
+        // A link reaches up to its next character, so that the spaces between its words belong to it.
         const bool goesOn = i + 1 < layout.letters.size() && layout.letters[i + 1].pen.y == letter.pen.y &&
                             layout.looks[size_t(layout.letters[i + 1].look)].link == link;
         if (!link.empty() && local.x >= letter.pen.x && local.x < (goesOn ? layout.letters[i + 1].pen.x : right) &&

@@ -7,10 +7,13 @@
 #include <string>
 #include <vector>
 
-/// Displays text. The Display font writes everything in capitals except units: "6 s". Text that is too wide shrinks if `lines` is 1.
-/// If it is 2, text that would have to shrink below 70 % breaks into two lines instead. Otherwise text breaks first, and shrinks only
-/// if that isn't enough. Lines are made equally long, unless `lines` is 0 and the text is aligned to a side. Tags: <color=#RRGGBB>,
-/// <size=N>, <b>, <link=ADDRESS>, <icon=NAME>.
+/// Displays text. The Display font writes everything in capitals except units: "6 s". Lines are made equally long, unless `lines` is 0
+/// and the text is aligned to a side. How text that is too wide fits in depends on `lines`:
+/// - 1: it shrinks;
+/// - 2: it shrinks to 70 % at most, otherwise it breaks into two lines;
+/// - 0 or more than 2: it breaks into lines, and shrinks only if that isn't enough.
+///
+/// Tags: <color=#RRGGBB>, <size=N>, <b>, <link=ADDRESS>, <icon=NAME>.
 class Text : public Widget {
 public:
     Face face = Face::Text;

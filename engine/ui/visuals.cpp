@@ -61,7 +61,7 @@ void Box::Paint(Painter& painter) const {
     if (lip > 0) {
         const Color shade = Times(look.lip, alpha);
         const bool isSolid = ShownOpacity() >= 1 && std::min({face.above.a, face.below.a, face.edge > 0 ? face.edgeColor.a : 1}) >= 1;
-        const float seen = isSolid ? lip + 2 * radius : Height(); // a solid face hides the rest of the lip
+        const float seen = isSolid ? lip + 2 * radius : Height(); // an opaque box hides the rest of its lip
         painter.Box({0, -lip, Width(), std::min(seen, Height())}, {shade, shade, radius, 0, {}, corners});
     }
     painter.Box({0, -PressOffset(), Width(), Height()}, face);
@@ -70,8 +70,6 @@ void Box::Paint(Painter& painter) const {
 bool Box::Animate(AnimatedProperty property, AnimatedValue& value) {
     return property == AnimatedProperty::Color ? value.Take(fill, GetStyle().fill) : Widget::Animate(property, value);
 }
-
-// Images
 
 namespace {
 std::function<std::shared_ptr<RenderTarget>(const std::string&)> source;
@@ -152,8 +150,6 @@ bool Image::Animate(AnimatedProperty property, AnimatedValue& value) {
     }
 }
 
-// Bars
-
 void Bar::OnFrame() {
     if (!_hasShown || glide <= 0 || ShownOpacity() <= 0) { // it wasn't visible before, so don't animate
         _shown = _from = _to = value;
@@ -188,8 +184,6 @@ bool Bar::Animate(AnimatedProperty property, AnimatedValue& value) {
     default: return Widget::Animate(property, value);
     }
 }
-
-// Teeth
 
 namespace {
 constexpr float Wide = 0.86f, Long = 0.78f; // fractions of the tooth's size

@@ -120,7 +120,7 @@ public:
     float tooth = 52;
     bool pointsUp = false;
     bool isFull = false; ///< covers the full width, with teeth cut off at both ends
-    int count = 0;       ///< number of separate teeth, which mark a tier; 0: a jaw with as many as fit
+    int count = 0;       ///< number of separate teeth, for example for the tier of an item; 0: a jaw with as many as fit
     Color color = Color::Hex(0xFFF0D2);
     FIELDS_OF(Widget, tooth, pointsUp, isFull, count, color)
 

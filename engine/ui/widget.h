@@ -35,7 +35,7 @@ public:
     Vec2 offset;
     Vec2 size = {100, 100};
     Vec2 minSize;      ///< groups never make it smaller
-    float stretch = 0; ///< its share of the free space in a row or column, or of the shrinking if there isn't enough
+    float stretch = 0; ///< its share of the free space in a row or column; if space is short, its share of what is missing
     float grows = 1;   ///< how many times larger it may be shown in portrait windows, where everything else is small, if there is space
     float opacity = 1;
     bool isTouchable = false;   ///< blocks touches to what is below; buttons and other controls always do

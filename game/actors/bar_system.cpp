@@ -22,7 +22,7 @@ struct BarDrawing {
         for (const BarSystem* bar : Bars()) {
             if (!bar->_isShown || (bar->hidesWhenEmpty && bar->_value <= 0) || (bar->hidesWhenFull && bar->_value >= 1)) continue;
             const Vec3 actor = bar->GetTransform().Position();
-            const float lift = std::min(bar->lift, RoomBelowHud(camera, actor)); // lower near the top of the screen, where the HUD would hide the bar
+            const float lift = std::min(bar->lift, RoomBelowHud(camera, actor)); // smaller near the top of the screen, where the HUD would cover it
             const Vec3 barCenter =
                 actor + up * (lift + (bar->_size - 1) * bar->height / 2); // keeps the lower edge in place while the bar is enlarged
             const auto add = [&](float from, float to, float height, Color color, int order) {
@@ -48,7 +48,7 @@ void BarSystem::OnEnabled() {
 }
 void BarSystem::OnDisabled() { std::erase(Bars(), this); }
 
-constexpr float PopsUp = 0.05f, StaysUp = 0.25f, ComesBack = 1.25f; // seconds after a loss of hit points at which each phase of the pop ends
+constexpr float PopsUp = 0.05f, StaysUp = 0.25f, ComesBack = 1.25f; // seconds after a hit until the bar has grown, starts to shrink, has shrunk
 
 void BarSystem::SetValue(float fraction) {
     const float before = std::exchange(_value, Clamp01(fraction));
@@ -66,7 +66,7 @@ void BarSystem::OnFrame() {
     if (!tellsLosses) return;
     const float before = _sinceLoss;
     _sinceLoss += Time::RealDelta();
-    if (before < 1.2f) _trailStep = (_trail - _value) * 2; // after 1.2 s, the trail catches up within half a second
+    if (before < 1.2f) _trailStep = (_trail - _value) * 2; // the lost part stays visible for 1.2 s, then shrinks away within half a second
     else _trail = std::max(_value, _trail - _trailStep * Time::RealDelta());
     _sincePop += Time::RealDelta();
     if (_sincePop < PopsUp) _size = Lerp(_popFrom, _popTo, _sincePop / PopsUp);

@@ -65,8 +65,6 @@ Routine BossSigns::Rest() {
     _weary->SetActive(false);
 }
 
-// Tricks
-
 void BossTrick::OnEnabled() {
     BossSigns::OnEnabled();
     Start(RunStrikes());

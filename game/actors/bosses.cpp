@@ -38,8 +38,6 @@ void AbstractCarBoss::GiveUp() {
     if (Music) Music->Stop();
 }
 
-// Scorpion
-
 void CarBossScorpion::OnEnabled() {
     AbstractCarBoss::OnEnabled();
     Start(Begin());
@@ -104,8 +102,6 @@ void CarBossScorpion::OnBulletLanded(Vec3 point) {
     if (auto* trap = PoolV2::Put<BasePoolElement>(_trapType, {road, away})) trap->Call("Init");
 }
 
-// Spider
-
 void CarBossSpider::OnEnabled() {
     AbstractCarBoss::OnEnabled();
     Start(Breed());
@@ -155,8 +151,6 @@ Routine CarBossSpider::Burst() {
         co_await Seconds(timeToGenerateEnemyPerSpawn_AfterDeadBoss);
     }
 }
-
-// Train
 
 void CarBossTrain::OnEnabled() {
     AbstractCarBoss::OnEnabled();

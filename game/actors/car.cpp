@@ -135,7 +135,7 @@ void Car::Steer() {
     if (isHeld && _currentActorType == ActorType::Player) speed *= 2.4f; // gets the player's car out quickly
     const float degrees = Time::Delta() * speed * (turnLeft ? -1 : 1) * 50;
     GetTransform().SetRotation(Rotation() * Quat::Euler(0, degrees, 0)); // about the car's own up axis, or it would get stuck on slopes
-    // An obstacle at the nose pushes the car back against its turn: cancel that spin. Faster spins come from being rammed, so keep
+    // If an obstacle pushes the nose back against the turn, cancel that rotation. Faster rotations come from being rammed, so keep
     // them.
     const Vec3 spin = Body_RB->AngularVelocity(), up = GetTransform().Up();
     const float turning = Dot(spin, up); // radians per second

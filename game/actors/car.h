@@ -83,7 +83,7 @@ public:
     /// Turns off roll stabilization for `noStabilize` seconds and self-righting for `noTurnOn` seconds.
     void LoseBalance(float noStabilize, float noTurnOn);
 
-    // Damage. Ignored outside of gameplay, while the car is protected, and for the types in `immunityDamageType`.
+    // Damage has no effect outside of gameplay, while the car is protected, or if its type is in `immunityDamageType`.
     void TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by = {}) override;
     /// Returns the damage that this car does to `victim` with an attack of `damage`.
     virtual float Attack(const IActor& /*victim*/, float damage) const { return damage; }

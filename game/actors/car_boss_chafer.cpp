@@ -11,8 +11,6 @@
 COMPONENT(CarBoss_TurboBite)
 COMPONENT(CarBossChafer)
 
-// Jaws
-
 void CarBoss_TurboBite::Disable() {
     Hide();
     if (biteEffect) biteEffect->Stop();
@@ -69,8 +67,6 @@ void CarBoss_TurboBite::Bite(IActor& actor, CarBossChafer& boss, float damage) {
     if (biteEffect) biteEffect->Play();
     if (!actor.IsDeath()) actor.TakeDamage(&boss, Contracts::Car::DamageType::Eat, damage);
 }
-
-// The boss
 
 void CarBossChafer::OnEnabled() {
     AbstractCarBoss::OnEnabled();

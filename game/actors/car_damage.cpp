@@ -67,7 +67,7 @@ void Car::KillCompletely() {
     EndEffect(_shokerEffect);
     StopFlame();
     if (Scraps_Container && wasAlive) Start(FallApart());
-    _onDead(*this); // fires again for a dead car if the ad for its revival failed, so that the offer returns
+    _onDead(*this); // fires again for a dead car if the ad for its revival failed, so that the player gets another offer
 }
 
 Routine Car::FallApart() {

@@ -99,7 +99,7 @@ void Car_Player::OnContactEnter(const Contact& contact) {
     }
     _counterCollisionSound = 15;
     constexpr float Hard = 8; // speed of a hard bump, in units per second
-    // Bumps sound soft while the car eats, so that the bite stands out, and always for opponents' cars.
+    // Bumps sound soft while the car eats, so that the bite stands out. Those of opponents' cars always do.
     const bool isEating = EatAnimator && EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack);
     const float soft = isEating || !IsDrivenByPlayer() ? 1 : 1 - Dot(contact.relativeVelocity, contact.normal) / Hard;
     Sound::PlayOnce("event:/Objects/ActorHits/player_hit_01", Position(), "soft", soft);

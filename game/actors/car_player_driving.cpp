@@ -36,14 +36,14 @@ void Car_Player::MoveBack() {
     turnLeft = turnRight = false;
 }
 
-/// While both turn buttons are held, slows the car to a crawl and lets it turn tightly toward the one pressed first. The single key
-/// that replaces both only brakes.
+/// While both turn buttons are held, slows the car to a crawl and lets it turn tightly toward the side that was pressed first. If a
+/// single key stands for both buttons, the car only brakes.
 void Car_Player::TurnOnTheSpot() {
     if (goBack) return;
     if (!IsPressedTurnLeft || !IsPressedTurnRight) {
         _policeBack = false;
         currentMaxSpeed = MaxSpeed;
-    } else if (!std::exchange(_policeBack, true)) { // keeps turning in the same direction
+    } else if (!std::exchange(_policeBack, true)) { // the second button was just pressed: keeps turning toward the first
         turn_SmoothCounter = 1;
         currentMaxSpeed = PoliceBack_Speed;
     }

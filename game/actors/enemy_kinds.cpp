@@ -54,8 +54,6 @@ std::shared_ptr<AbstractDrive> CarEnemyEscaper::MakeDrive() {
     return std::make_shared<DriveEscapingAI>(radiusWalk);
 }
 
-// Catapult
-
 void CarCatapult::OnCreated() {
     Car_Enemy::OnCreated();
     _bombCatapult->onThrowing.Add(*this, [this](Bomb&, const IReadOnlyPosition& target) { OnThrowing(target.Position()); });

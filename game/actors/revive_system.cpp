@@ -83,7 +83,7 @@ void AutoReviveSystem::Stop() {
 }
 
 void MissionLevelCarReviveSystem::Revive() {
-    // Outside these heights, the car would die again immediately.
+    // Above or below these limits, the car would die again immediately.
     const float height = revavibleObject->Position().y;
     if (height <= GameConstants::MinPositionY_ToKillActor || height >= GameConstants::MaxPositionY_ToKillActor)
         revavibleObject->SetPosition({0, 1, 0});

@@ -40,7 +40,7 @@ void AbstractWagon::ResetToDefault() {
 void AbstractWagon::Kill() {
     Actor::Kill();
     ShowArt(false);
-    if (_collider) _collider->SetEnabled(false); // nothing collides with the wreck, although its frame is still pulled along
+    if (_collider) _collider->SetEnabled(false); // the invisible wreck is still pulled along, but nothing may collide with it
     DropScraps();
 }
 
@@ -58,8 +58,6 @@ void AlienWagon::Kill() {
     Stop();
 }
 Routine AlienWagon::DelayerCor() { co_await NextFrame(); }
-
-// Bombs
 
 Routine AlienWagonBombGenerator::DelayerCor() {
     for (;;) {
@@ -110,8 +108,6 @@ void AlienWagonCatapult::TurnTo(Vec3 target) {
     const Quat wanted = Quat::Look((target - catapult.Position()).Flat());
     catapult.SetRotation(Slerp(catapult.Rotation(), wanted, _model.speedCatapultRotation * Time::Delta()));
 }
-
-// Guns
 
 namespace {
 /// Initializes the platform one frame later, when its guns exist.

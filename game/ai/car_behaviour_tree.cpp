@@ -98,8 +98,6 @@ public:
     FIELDS_OF(AbstractNode, types)
 };
 
-// Actions
-
 template<class Kind> class ActionNode : public NodeKind<Kind> {
 public:
     std::vector<PortData> Ports() const override { return {{Direction::Input, Capacity::Multi, 0, "Activator"}}; }

@@ -8,8 +8,8 @@ struct CarBehaviourTreeModel : BehaviourTree::BaseBehaviourTreeModel {
     std::shared_ptr<BehaviourTree::ConfigValuesManager> configValuesManager;
 };
 
-/// Decides for a computer-driven car in the arena: whom to follow, when to flee, what to pick up, when to use turbo and bombs. The
-/// drives do the steering.
+/// Makes the decisions of a computer-driven car in the arena: whom to follow, when to flee, what to pick up, when to use turbo and
+/// bombs. The drives that it chooses do the steering.
 class CarBehaviourTree : public BehaviourTree::BaseBehaviourTree<CarBehaviourTreeModel> {
 public:
     using Model = CarBehaviourTreeModel;

@@ -17,7 +17,8 @@ void CarTrainDriveHandler::OnNewActor(IActor& actor) {
             std::make_shared<DriveTrainPoints>(_smoothWayMono->GetSmoothWayPoints(), boss->GetMoveTransforms(), boss->offsetBeetwenWagons, false));
         boss->RunDrive();
     } else if (auto* civil = dynamic_cast<CarCivilTrain*>(&actor)) {
-        // A car starts its drive in its first frame, so a train that can't move must not get the drive that follows the track.
+        // Every car starts its drive in its first frame. `DriveTrainPoints` would then move this train, although it has to stand
+        // still.
         if (!civil->CanMove()) return civil->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
         civil->SetDriveController(std::make_shared<DriveTrainPoints>(_smoothWayMono->GetSmoothWayPoints(), civil->GetMoveTransforms(),
                                                                      civil->offsetBeetwenWagons, _smoothWayMono->IsReverse()));

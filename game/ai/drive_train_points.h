@@ -13,7 +13,7 @@ public:
     /// The points must be evenly spaced. The track is a closed loop, or runs back and forth with `isReverse`.
     DriveTrainPoints(std::vector<Vec3> points, std::vector<Ref<Transform>> transforms, float offsetTransforms, bool isReverse);
 
-    /// Puts the train on its track. It moves while its car is active.
+    /// Puts the train on its track and starts it.
     void Run() override;
     void Stop() override { _isRunning = false; }
     void LogicEveryFrame() override {

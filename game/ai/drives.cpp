@@ -75,7 +75,7 @@ void DriveFollowTargetAI::Think() {
     if (!IsValidTarget()) {
         FindNearTarget();
         if (IsValidTarget())
-            DistToTarget = Distance(CarMovable().Position(), _targetActor->Position()); // without a distance the attack sound would play
+            DistToTarget = Distance(CarMovable().Position(), _targetActor->Position()); // if it stayed at -1, the attack sound would play
         return DriveCarToPos({});
     }
     if (++_stepsWithTarget % 10 == 0) Aim();
@@ -190,7 +190,7 @@ void DriveHUDController::TryUnsubscribesEvents() {
 void DriveHUDController::OnChengedControlls(AbstractHUDController* controlls) {
     TryUnsubscribesEvents();
     if (std::exchange(_curentControlls, controlls) != controlls)
-        _isPressedTurnLeft = _isPressedTurnRight = false; // the old buttons won't report their release any more
+        _isPressedTurnLeft = _isPressedTurnRight = false; // the player has switched to other buttons: the old ones won't report their release
     if (!controlls) return;
     controlls->onPressTurnLeft.Add(*this, [this](bool state) { _isPressedTurnLeft = state; });
     controlls->onPressTurnRight.Add(*this, [this](bool state) { _isPressedTurnRight = state; });

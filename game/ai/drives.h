@@ -176,7 +176,7 @@ private:
     int _steps = 0, _stepsToSearch = 0, _stepsToWalk = 0;
 };
 
-/// Drives by the buttons on the screen. Pressing both turn buttons makes the car reverse.
+/// Steers the player's car with the buttons on the screen. Pressing both turn buttons makes the car reverse.
 class DriveHUDController : public AbstractDrive {
 public:
     explicit DriveHUDController(IControlsOwner& hud);

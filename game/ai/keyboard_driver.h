@@ -5,7 +5,8 @@
 
 #include <string>
 
-/// Drives by the keyboard. If both turn keys are held, the car slows down, turning toward the one pressed first, then reverses.
+/// Steers the player's car with the keyboard. While both turn keys are held, the car first slows down and turns toward the side that
+/// was pressed first. Then it reverses.
 class KeyboardCarDriver : public AbstractDrive {
 public:
     struct Data {

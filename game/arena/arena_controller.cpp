@@ -203,7 +203,7 @@ void ArenaController::CountKill(const Fight::Kill& kill) {
                                                   weapon.type);
 }
 
-// During the match
+// Playing the match
 
 void ArenaController::StartLevel() {
     onStartLevel();

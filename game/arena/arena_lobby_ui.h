@@ -20,7 +20,7 @@ private:
 /// Shows the tickets and the time until the next one, and has the button that starts a match.
 class ArenaLobbyFunctionalUI : public AnimPanel {
 public:
-    Event<> onClickStart; ///< the player wants to fight, and has confirmed it if the car carries no bomb
+    Event<> onClickStart; ///< the player wants to start a match; asked to confirm first if the car carries no bomb
     Ref<PanelNoBombsEquiped> panelNoBombsEquiped;
 
     void UpdateVisual();

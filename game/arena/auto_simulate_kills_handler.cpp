@@ -53,7 +53,8 @@ private:
         _saved->killsNeedAddPerDay = Random::Range(_kind.minKillsPerDay, _kind.maxKillsPerDay + 1);
         ++_saved->lastDayUpdateKills;
     }
-    /// Begins the next day's kills. Returns false if today's have been given out already.
+    /// Moves on to the user's next day, and draws how many kills the user makes on it. Returns false if the user has already reached
+    /// today.
     bool TryBeginNextDay(DateTime now) {
         const int today = DayOfYear(now), lastYear = _saved->dateTimeLastAddedKills.Year();
         int& last = _saved->lastDayUpdateKills;

@@ -9,7 +9,7 @@ class ItemLeagueUserUI : public Component {
 public:
     int Id() const { return _id; }
     void UpdateVisual(const IUserData& user, int rank, const LeaguesConfig::Data& league);
-    /// Highlights the row while it climbs.
+    /// Highlights the row while its user climbs in the table.
     void SetIsMove(bool isMove);
     /// Draws the row `units` above its place in the table.
     void SetLift(float units) { GetTransform().SetLocalPosition({0, units, 0}); }
@@ -23,8 +23,8 @@ private:
     Ref<UserAvatar> _avatar;
     Ref<Animator> _animator;
     RewardsVisualizer _rewardsVisualizer;
-    std::vector<Color> _colorPositions; ///< colors of the top ranks' numbers
-    Color _colorLater, _colorEven;      ///< color of all other ranks' numbers; background of every second row
+    std::vector<Color> _colorPositions; ///< colors of the rank numbers of the first few users
+    Color _colorLater, _colorEven;      ///< color of all other rank numbers; background of every second row
     int _id = -1;
 };
 
@@ -60,7 +60,7 @@ private:
     Routine ShowStack();
     Routine Climb(int from, int to);
     void PlacePromotionLine();
-    float HeightOf(float rank) const; ///< rows from the top of the table to that rank
+    float HeightOf(float rank) const; ///< distance from the top of the table to a rank, in rows
     bool IsItemOnScreen(int rank) const;
     void ScrollTo(float rank);
 

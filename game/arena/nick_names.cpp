@@ -95,7 +95,7 @@ Names GenerateNickNames(int value, const std::vector<NickNamesGenerationSettings
     Names names;
     const auto open = [&] { return std::max(0, value - int(names.size())); };
     const auto add = [&](const Names& more) { names.insert(names.end(), more.begin(), more.end()); };
-    // If there are several rules for one of these two kinds, the last one applies.
+    // If there are several rules for default names, or for names with a year of birth, the last one applies.
     std::vector<NickNamesGenerationSettings> last(settings.rbegin(), settings.rend());
     const auto numbers = Rule(last, GenerationSettings::DefaultNickName), years = Rule(last, GenerationSettings::WithYearOfBirth);
     add(DefaultNames(std::min(numbers.amount, open())));

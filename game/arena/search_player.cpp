@@ -106,7 +106,7 @@ Routine ControllerSearchPlayer::Replace() {
     for (size_t i = 0; i < _listItems.size(); ++i)
         if (!_listItems[i]->IsPlayer()) others.push_back(i);
     const size_t drawn = CustomExtensions::Random(others);
-    Ref<ItemSearchPlayer> leaver; // one opponent drawn at random or, if still hidden, the last visible one before it
+    Ref<ItemSearchPlayer> leaver; // a random opponent; if that one isn't visible yet, the last visible one before it
     for (size_t i = 0; i <= drawn; ++i)
         if (_listItems[i]->IsRevealed() && !_listItems[i]->IsPlayer()) leaver = _listItems[i];
     if (!leaver) co_return;

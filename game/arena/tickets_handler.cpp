@@ -14,7 +14,7 @@ Event<> onMaxTicket;
 
 namespace {
 constexpr float DELAY_WAIT = 0.1f; // real seconds between checks
-constexpr int HeadStart = 5;       // extra seconds of waiting after the first ticket of a full set was spent
+constexpr int HeadStart = 5;       // seconds; the wait for a ticket is this much longer if the player had all tickets before
 RepeatingTask theLoop;
 
 void Refill() {

@@ -75,7 +75,7 @@ namespace GameBase {
 IUsersRepository& usersRepository();
 }
 
-/// Rankings by kills, highest first. `user` returns the user of an element, for lists of other types.
+/// Rankings by kills, highest first. In lists of something other than users, `user` returns the user of an element.
 namespace UsersUtility {
 struct Identity {
     template<class T> const IUserData& operator()(const std::shared_ptr<T>& user) const { return *user; }

@@ -20,13 +20,14 @@ private:
     std::string _nameKey;
 };
 
-/// The cut scene that frees a car held captive by a boss. The gator then flies ahead to the launch pad, which the map shows next.
+/// The cut scene in which a car that a boss held captive is freed. If that car is the Gator, it then flies ahead to the launch pad,
+/// which the map shows next.
 class Cinematic_ImprisonedCar : public LevelCinematic {
 public:
     void SetLevel(int pack, int level) override;
     void Play(std::function<void()> onCinematicEnd) override;
     void Init(std::function<void()> onCinematicEnd) override;
-    /// If the gator's rocket launch follows, skips to its last moments.
+    /// If the Gator's flight follows, skips to its last moments.
     void Skip() override;
     void OnCinematicEnd() override;
 

@@ -4,11 +4,15 @@
 #include "engine/render/atmosphere.h"
 #include "game/contracts/cinematics.h"
 
-/// A cut scene: a look that moves a camera, actors, sounds and effects. The look's state `play` is the scene, and its event `end` ends
-/// it. This component is on the root object. Everything else, including the animator, is below a single child, the film, which is
-/// inactive until the scene plays and keeps showing its last frame afterwards. The film contains an `Eye` with a camera of order 10
-/// and a `SoundListener`, the `Focus` that the camera looks at, actors with a `CinematicCar`, sounds, effects, and a canvas for one
-/// line of text.
+/// A cut scene, played by an animator. Its look's state `play` moves the camera, actors, sounds and effects; the state's event `end`
+/// ends the scene.
+///
+/// This component is on the root object. Below it is a single child, the film, which has the animator. The film is inactive until the
+/// scene plays, and keeps showing its last frame afterwards. It contains:
+/// - an `Eye`, with a camera of order 10 and a `SoundListener`;
+/// - the `Focus` that the camera looks at;
+/// - actors with a `CinematicCar`, sounds and effects;
+/// - a canvas for one line of text.
 class Cinematic : public Component, public IReplay {
 public:
     /// Starts the scene.
@@ -32,8 +36,8 @@ private:
 /// Silences everything in `film`. Used when a cut scene is skipped, since its sounds would ring on for seconds.
 void FallSilent(SceneObject& film);
 
-/// A cut scene that a level plays. Side effects, such as saving that it was seen, belong in `Play`: the cinema replays scenes through
-/// `Init` alone.
+/// A cut scene that a level plays. The map's cinema replays it with `Init`. What mustn't happen again then, such as saving that the
+/// scene was seen, belongs in `Play`.
 class LevelCinematic : public Cinematic, public ILevelCinematic {
 public:
     Moment When() const override { return _moment; }

@@ -10,8 +10,6 @@ COMPONENT(Tutorial_CoconCinematic)
 COMPONENT(InvasionCinematic)
 COMPONENT(Tutorial_PlayersUFO_Cinematic)
 
-// The cocoon
-
 bool Tutorial_CoconCinematic::HasBeenSeen() const { return Progress::game().Tutorial_Cocoon_Cinematic_Compleate; }
 void Tutorial_CoconCinematic::Play(std::function<void()> onCinematicEnd) {
     LogStoryStep("06_cinematc_cocoon_start");
@@ -29,8 +27,6 @@ void Tutorial_CoconCinematic::Skip() {
     LevelCinematic::Skip();
 }
 
-// The invasion
-
 void InvasionCinematic::Play(std::function<void()> onCinematicEnd) {
     LogStoryStep("03_cinematic_invasion_start");
     LevelCinematic::Play([onCinematicEnd = std::move(onCinematicEnd)] {
@@ -42,8 +38,6 @@ void InvasionCinematic::Skip() {
     AnalyticsManager::TryLogEventIfUniqueFA("tutorial_cinematic_invasion_skip");
     LevelCinematic::Skip();
 }
-
-// The kidnapping
 
 void Tutorial_PlayersUFO_Cinematic::OnFirstFrame() {
     Progress::game().Tutorial_Players_CinematicShowed = true;

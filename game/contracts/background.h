@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-/// A loop in the background that start-up runs and quitting stops. Starting a running one is an error.
+/// A loop that runs in the background from start-up until the game quits. Starting it again while it runs is an error.
 struct BackgroundHandler {
     std::string name;
     std::function<bool()> isRunned;

@@ -73,7 +73,6 @@ public:
     virtual float MaxTurbo() const = 0;
     virtual int CurrentBombCount() const = 0;
     virtual bool TryUseTurbo() = 0;
-    /// Called when the turbo button is pressed.
     virtual void PressTurbo() { TryUseTurbo(); }
     virtual bool TryUseBomb() = 0;
 };

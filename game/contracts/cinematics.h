@@ -24,7 +24,7 @@ public:
     CLASS_ENUM(Moment, Invasion, Cocoon, BossIntro, BossDefeat, FreedCar)
     virtual ~ILevelCinematic() = default;
     virtual Moment When() const = 0;
-    /// Whether the player has seen it already, so that the level needn't play it again.
+    /// Whether the player has already seen the cut scene. The level then doesn't play it again.
     virtual bool HasBeenSeen() const { return false; }
     /// Sets the level whose boss and captive appear. Call before the first frame.
     virtual void SetLevel(int pack, int level) = 0;

@@ -79,7 +79,7 @@ Event<BoomsHandler::Data>& BoomsHandler::onBoom() {
     return event;
 }
 
-// Holds
+// The class `Hold`
 
 namespace {
 Atmosphere* CentralLight() {

@@ -39,11 +39,12 @@ protected:
 namespace Fight {
 /// True while cars drive, weapons hurt and clocks run: play has started, hasn't ended, and no `Hold` stops it.
 bool IsGamePlay();
-/// Whether play has ended. The fight is then only the background of the result.
+/// Whether play has ended. The fight then only goes on as the background of the results screen.
 bool IsOver();
-/// Whether the star clock is stopped, even though play goes on.
+/// Whether the star clock is stopped, even though play goes on. The star clock is the countdown that costs the player a star each time
+/// it runs out.
 bool IsFreezeTime();
-/// True while the star clock runs, and with it every time limit.
+/// True while the star clock and all other time limits are running.
 inline bool IsClockRunning() { return IsGamePlay() && !IsFreezeTime(); }
 
 /// Stops or slows parts of the fight for as long as this object exists, as a member or as a local variable of a routine. Holds never
@@ -66,7 +67,7 @@ public:
     Hold& operator=(const Hold&) = delete;
     ~Hold() { Release(); }
 
-    /// Replaces everything that this holds.
+    /// Replaces everything that this object stops or slows.
     void Set(const What& what);
     void Release();
     const What& Held() const { return _what; }

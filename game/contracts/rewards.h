@@ -19,10 +19,10 @@ public:
     virtual void ShowUnboxing(BoxType boxType, bool openWithKey) = 0;
     /// Shows a single reward coming out of a box of type `from`. `isGive`: credits the reward as well.
     virtual void ShowReward(BoxType from, const Reward& reward, bool isGive) = 0;
-    /// Gives the player a car and shows it. Outside the garage, taking the car leads there.
+    /// Gives the player a car and shows it. If that happens outside the garage, the garage opens when the player takes the car.
     virtual void GiveAndShowRewardCar(int carID) = 0;
 
-    // Set before the request that they belong to
+    // Callbacks for the next request. Set them before making it.
     std::function<void()> OnTakeRewardFromColled; ///< called when the next reward is taken, instead of crediting it
     std::function<void()> OnCloseFromColled;      ///< may also be set after the call; runs once when everything was shown
 

@@ -32,9 +32,9 @@ struct ServiceHooks {
     Event<Contracts::WeeklyMissions_Manager::Type, float> onWeeklyAction;
     /// Requests that the whole saved game be copied to the player's account.
     Event<> onSaveElsewhere;
-    /// An equipment slot of a car was unlocked: car, equipment type, slot position.
+    /// An equipment slot of a car was unlocked. Arguments: car, equipment type, slot position.
     Event<int, EquipmentType, int> onSlotUnlocked;
-    /// The player got a new car: its name.
+    /// The player got a new car. Argument: the car's name.
     Event<const std::string&> onCarOwned;
     /// Number of rubies and resources that the player was given.
     Event<int> onResourcesCollected;

@@ -7,7 +7,7 @@
 class ITopBar {
 public:
     virtual ~ITopBar() = default;
-    /// Counts up or down to the player's current resources. `delayAnim` delays that by a second.
+    /// Makes the numbers count up or down to what the player has now. With `delayAnim`, they start a second later.
     virtual void ReInitResources(bool delayAnim) = 0;
     virtual void CheckVIP() = 0;
     virtual void HideKeys() = 0;

@@ -49,7 +49,7 @@ void LevelTally::End(bool win, int stars) {
     game.CivilsKilled += killedCivils;
     game.EnemiesKilled += KilledEnemies();
     if (const auto car = Progress::cars().GetCurrentCar()) ++car->countPlayLevels;
-    PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar(); // called here, too: a player who replays a level immediately doesn't return to the map
+    PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar(); // usually called on returning to the map, but a player may replay the level immediately
     PayOut();
     Transaction::AfterCommit(*this, [this] { onEnd()(*this); });
 }

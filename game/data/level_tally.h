@@ -48,7 +48,7 @@ struct LevelTally : Tracked {
     }
 
     int Pack = 0, Level = 0;
-    int CurrentStageIndex = 0; ///< random; a defeat earns a fraction of this stage's reward
+    int CurrentStageIndex = 0; ///< index of a random stage, which sets the reward for a defeat
 
     // What happened in the fight
     std::map<DamageType, int> killedEnemies; ///< killed by the player, by type of damage
@@ -76,7 +76,7 @@ struct LevelTally : Tracked {
     bool IsNewRecord = false;        ///< fastest win so far
     bool IsNewBoss = false;          ///< boss beaten for the first time
     int CarIdUnlockedByCompleteStageWithBoss = -1;
-    bool IsOpenGarage = false; ///< the player didn't own that car before
+    bool IsOpenGarage = false; ///< the car freed from the boss is new to the player
 
 private:
     void Win(int stars);

@@ -158,7 +158,7 @@ void CheckSpecialOffers() {
     std::ranges::stable_sort(reached, {}, turnOf);
     const auto isNew = [&](Sku type) { return turnOf(type) < 0 && Progress::PremiumShop::IsCanShowSpecOfferByType(type); };
     const bool isNews = std::ranges::count_if(reached, isNew) == 1;
-    if (!isNews && !IsPast(shop.lastStarsOffer, 24)) return; // without a newly reached offer, at most one a day
+    if (!isNews && !IsPast(shop.lastStarsOffer, 24)) return; // at most one offer a day, unless the player has just won enough stars for a new one
     for (const Sku type : reached)
         if (shop.TryAddProgressSpecOffer(type)) {
             shop.lastStarsOffer = GameClock::Now();

@@ -29,8 +29,8 @@ void CheckSpecialOffers();
 bool CheckSpecialOffers_KeysPack();
 /// Offers cards for the current car after certain numbers of levels played with it. Also calls `CheckSpecialOffers`.
 void CheckCountPlayLevelsEventCurrentCar();
-/// Adds the offers for the current number of lost levels, which starts over after the largest configured one. Returns the items that
-/// the player may try out in a level.
+/// Adds the special offers for the number of levels that the player has lost. After the largest number that has offers, counting
+/// starts again at 1. Returns the items that the player may try out in a level.
 std::vector<Sku> OfferAfterFail();
 
 std::string GetLocalizedPackNameByType(Sku type);

@@ -27,8 +27,8 @@ public:
     /// Maps short names to folders, as listed in assets/sounds/audio.xml.
     const std::map<std::string, std::string>& fileNames() const { return _fileNames; }
 
-    /// Returns the sound's id, which is its short name. Returns nothing if sounds are off, or if the sound is already playing and not
-    /// `async`; an empty id if it isn't available.
+    /// Plays a sound and returns its id, which is its short name; an empty id if there is no such sound. Returns nothing if sounds are
+    /// off. With `async`, the same sound can play several times at once; without it, returns nothing if the sound is already playing.
     std::optional<std::string> Play(const std::string& fileName, float volume, bool loop, bool async);
     /// True for paused sounds, too.
     bool IsSoundPlaying(const std::string& id) const;

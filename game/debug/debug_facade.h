@@ -26,8 +26,8 @@ private:
     Ref<Text> text;
 };
 
-/// The developer panel. Its key and swipe work only after the toy car has been tapped ten times in this run: see
-/// `Game::IsAvailableGameCheats`.
+/// The developer panel. Its key and swipe work only after the player has tapped the toy car in the garage, or the car on the map, ten
+/// times in this run: see `Game::IsAvailableGameCheats`.
 class DebugFacade : public Component {
 public:
     static DebugFacade& instance();

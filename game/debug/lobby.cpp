@@ -25,7 +25,7 @@ void StartLevel(int pack, int level) {
 
 void Lobby_Controller::OnFirstFrame() {
     GameCheats::Wire();
-    Game::Instance().countPressedOnBeetlee = 10; // unlocks the developer tools: there's no toy car to tap here
+    Game::Instance().countPressedOnBeetlee = 10; // unlocks the developer tools, like ten taps on the toy car in the garage
     Version->SetText("Version: " + Game::Version);
     if (!_levelButton) return;
     for (const auto& pack : LevelsConfig::Instance().Packs)

@@ -32,7 +32,8 @@ Routine Test_Drawing::Mark() {
 }
 
 namespace {
-/// Returns a function that turns off everything that is on at that moment, and later turns the same things on again.
+/// Returns a function that switches a kind of object off and on. `false` turns off everything that is on, `true` turns the same things
+/// on again.
 template<class T, class IsOn, class Set> std::function<void(bool)> Switch(IsOn isOn, Set set) {
     return [isOn, set, off = std::vector<Ref<T>>()](bool on) mutable {
         if (!on) {

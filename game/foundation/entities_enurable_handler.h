@@ -68,7 +68,7 @@ template<class E> bool IsValid(const E& target) {
 template<class R> auto FilterByValid(R&& entities, bool mustValid = true) {
     return Filter(std::forward<R>(entities), [mustValid](const auto& each) { return IsValid(each) == mustValid; });
 }
-// Like the source, a set passed as an lvalue is read again at each iteration.
+// Filters keep a reference to a named set, just like to a named source, and read it again at each iteration.
 template<class Set, class T> bool Has(const Set& set, T value) { return std::ranges::find(set, value) != std::ranges::end(set); }
 template<class R, class Set> auto FilterByTeams(R&& targets, Set&& teams) {
     return Filter(std::forward<R>(targets),

@@ -9,7 +9,8 @@ namespace PoolV2 {
 namespace {
 struct Pools {
     Pools() {
-        // Runs after the old scene is unloaded, but before the new one's first hooks take objects.
+        // Empties the pools between two scenes: after the old one is unloaded, but before the first hooks of the new one take objects
+        // from them.
         Scenes::onUnloaded.AddForever([](const std::string&) {
             if (Scenes::All().size() == 1) FreeAll(); // only the persistent scene is left
         });

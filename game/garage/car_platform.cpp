@@ -84,7 +84,7 @@ void Fire(Gun_Controller& gun) {
 
 /// Makes the displayed car bite or fire its main gun from time to time.
 Routine Bite(Ref<Car_Player> car) {
-    const Ref<SceneObject> press = car->Object().Find("wheel_press"); // a car with a press wheel turns that instead of biting
+    const Ref<SceneObject> press = car->Object().Find("wheel_press"); // a car with a press, the compactor, runs its press instead of biting
     for (int angle = 0; press; angle = (angle + 10) % 360) {
         press->GetTransform().SetLocalRotation(Quat::Euler(float(angle), 0, 0));
         co_await NextFrame();

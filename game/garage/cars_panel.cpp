@@ -168,5 +168,5 @@ Routine UpgradeCarModal::GoOn() {
     button.SetInteractable(false);
     co_await RealSeconds(hasNext ? 0.5f : 0.25f);
     button.SetInteractable(true);
-    if (!hasNext) Hide(); // closes the window in time for the sparks around the car
+    if (!hasNext) Hide(); // closes the window, so that the player sees the sparks around the car
 }

@@ -137,5 +137,5 @@ void UIEquipmentsInventory::DoStateAllElems(UIItemEquipment::State state) {
 }
 
 void UIEquipmentsInventory::ScrollTo(const UIItemEquipment& tile) {
-    _scrollSystem->ScrollTo(*tile.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -20); // keeps the flag in view
+    _scrollSystem->ScrollTo(*tile.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -20); // keeps the NEW flag in view
 }

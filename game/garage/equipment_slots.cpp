@@ -15,8 +15,6 @@ namespace {
 constexpr float TimeToWarn = 2;
 }
 
-// One slot
-
 void ItemEquipmentSlot::OnCreated() {
     Get<Button>()->onClick.Add(*this, [this] { onClick(*this); });
     auto& button = *Get<DragAndDropButton>();
@@ -32,7 +30,7 @@ void ItemEquipmentSlot::Init(int carId, EquipmentType type, int index) {
     if (_slotData->isUnlocked || type == EquipmentType::Bomb) return;
     try {
         const int step = CarsUpgrades::Instance().GetCarUpgrades(carId)->GetIndexUpgradeLevelUnlockedSlot(type, index);
-        _txtUnlockedAtLevel->SetText(std::to_string(step + 2)); // the car's level after that upgrade
+        _txtUnlockedAtLevel->SetText(std::to_string(step + 2)); // level of the car after the upgrade that unlocks this slot
     } catch (const std::out_of_range& error) {
         Log::Error("The car {}: {}", carId, error.what());
     }
@@ -91,8 +89,6 @@ Routine ItemEquipmentSlot::Blink() {
     co_await Seconds(TimeToWarn);
     Get<Animator>()->SetBool("is_WARNING", false);
 }
-
-// All slots
 
 void CarsSlots::GenerateSlots(int carId) {
     _slotsItems.DestroyAll();

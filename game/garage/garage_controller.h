@@ -34,7 +34,7 @@ public:
 
     /// Mounts the model's equipment on the car on the stand.
     void ReInitAllEquipments(const IPlayerModel& model);
-    /// Mounts only the equipment of that type. `isSwap`: the old ram visibly leaves before the new one appears.
+    /// Mounts only the equipment of that type. With `isSwap`, the player sees the old ram come off before the new one appears.
     void ReInitAllEquipmentsByType(const IPlayerModel& model, EquipmentType type, bool isSwap);
     /// Mounts the equipment of that type on any car on display.
     static void ReInitAllEquipmentsByType(Car_Player& car, const IPlayerModel& model, EquipmentType type);

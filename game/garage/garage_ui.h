@@ -7,8 +7,7 @@
 #include "game/garage/garage_categories.h"
 #include "game/map/map_ui.h"
 
-/// All panels of the garage. Each member is found by its object's name: `CarsSlots` is the panel on the nearest descendant with that
-/// name.
+/// All panels of the garage. Each member refers to the panel on the object of the same name.
 class Garage_UI : public Component {
 public:
     // Cars

@@ -20,7 +20,7 @@ public:
                ButtonDailyBonus = 300, ButtonWeeklyMissions)
     CLASS_ENUM(MapMarkers, Garage, Cinema, LaunchPad, WeeklyMissions, DailyBonus, Library, Arena)
 
-    // Recalculated by each call
+    // These functions check the saved game at each call.
     /// Whether something can be done in the garage. New items alone don't count.
     static bool IsExistGarageMarker();
     /// Whether a gift box can be opened, or put into a free slot.
@@ -32,7 +32,7 @@ public:
 
     /// Whether the equipment screen shown last is the merge screen.
     static bool IsMerging() { return Last().state == State::Merge; }
-    // As found by the last check
+    // These functions return what the last check has found.
     static bool IsExistMarker(int carId);
     static bool IsExistMarker(const Progress::Equipments::Item& item);
     static bool IsExistNewMarker(const Progress::Equipments::Item& item);

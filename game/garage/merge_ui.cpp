@@ -22,8 +22,6 @@ void ShowTier(Teeth& teeth, int tier) {
 }
 }
 
-// A slot
-
 void MergeSlot::OnCreated() {
     Get<Button>()->onClick.Add(*this, [this] { onClick(); });
     auto& button = *Get<DragAndDropButton>();
@@ -46,8 +44,6 @@ void MergeSlot::ChangeColorByTier(int tier) {
     _sparks->colors = {Tier(tier).colorGlow};
 }
 
-// The info panel
-
 void MergeEquipmentInfo::OnCreated() {
     _mergeButtons->Init([this] { onClickMergeActive(); }, [this] { onClickMergeDeActive(); });
 }
@@ -67,8 +63,6 @@ void MergeEquipmentInfo::ReInit(const MergeSystem& merge) {
 void PanelAttentionMaxEquipmentTier::OnCreated() {
     for (const auto& button : {_btnShade, _btnProcede}) button->onClick.Add(*this, [this] { Hide(); });
 }
-
-// The whole screen
 
 void MergeUI::OnCreated() {
     for (size_t i = 0; i < _mergeSlots.size(); ++i) {

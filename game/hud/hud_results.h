@@ -13,7 +13,7 @@ public:
     void DisableAllRewards();
     Routine SetResourcesCollected(LevelTally found);
     Routine SetResources(Rewards rewards);
-    /// Counts the ruby tile up by the difference of the two numbers.
+    /// Adds the difference of the two numbers to the ruby tile, which counts up to the new number.
     void SetCurrency(int rewardCurrency, int lastCountRuby);
 
     FIELDS_OF(Component, _pattern)

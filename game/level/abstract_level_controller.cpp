@@ -22,7 +22,7 @@ void AbstractLevelController::OnCreated() {
 }
 void AbstractLevelController::EndPlay() {
     AbstractFight::EndPlay();
-    Input::SetMultiTouch(false); // menus are for a single finger
+    Input::SetMultiTouch(false); // menus react to one finger at a time
 }
 void AbstractLevelController::EndFight() {
     EndPlay();

@@ -78,7 +78,7 @@ private:
     float _climb = 0; // climbing speed in units per second
 };
 
-/// The panel that needs the card key. Then the helicopter fetches the car, which wins the level.
+/// The control panel to which the player brings the card key. A helicopter then fetches the player's car, which wins the level.
 class FinishHeliportControlPanel : public Component {
 public:
     Event<> onFinish;

@@ -18,7 +18,7 @@ public:
     using OnCollect = std::function<void(BaseCollectible&)>;
 
     virtual void Init(OnCollect onCollect, bool addForce);
-    /// Notifies the listener from `Init`, once.
+    /// Calls the function passed to `Init`, but only once.
     virtual void Collect();
 
     ResourceType Type{};
@@ -83,7 +83,7 @@ private:
     bool _isResting = false;
 };
 
-/// A row of lamps as a progress bar. The last one lights up at the end of the wait.
+/// A row of lamps that shows how soon a bonus respawns. The last one lights up when it does.
 class ProgressBonus : public Component {
 public:
     void Show(float fraction);

@@ -29,7 +29,7 @@ void AliensFactory::AddEnemy(Car_Enemy& enemy, bool isHaveGun) {
     enemy.TargetToMove = _player.Get();
     enemy.endurance = _model.configLevel ? _model.configLevel->EnemiesEndurance : 1;
     enemy.Init(isHaveGun);
-    OnCreate(enemy);                      // a listener sets the enemy's team; the second `Init` passes it on to the jaws
+    OnCreate(enemy);                      // a listener sets the enemy's team, which `Init` below passes on to the jaws
     if (auto drive = enemy.MakeDrive()) { // null for a train, which gets its drive from the track
         enemy.SetDriveController(std::move(drive));
         enemy.RunDrive();
@@ -68,7 +68,7 @@ Car_Enemy* AliensFactory::GetEnemyWithCardKey() const {
     return nullptr;
 }
 
-// Waves
+// Sending enemies in waves
 
 const AliensFactory::Wave* AliensFactory::GetCurrentWave() const {
     return _wavesCounter >= 0 && _wavesCounter < int(_wavesInfo.size()) ? &_wavesInfo[size_t(_wavesCounter)] : nullptr;

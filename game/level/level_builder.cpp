@@ -237,7 +237,7 @@ void BuildArena(SceneObject& root, const Layout& layout, const JsonDocument& row
         SceneObject& stand = Use(kit, i < 4 ? "bonuses/stand_health" : i < 8 ? "bonuses/stand_turbo" : "bonuses/stand_bombs", stands[i]);
         Use(stand, "bonuses/lamps", stands[i]);
     }
-    for (const auto& civil : BuildBystanders(kit, layout, row)) civil->SetTeam(Teams::Undefined); // in a match, their usual team is a player's
+    for (const auto& civil : BuildBystanders(kit, layout, row)) civil->SetTeam(Teams::Undefined); // in a match, their usual team belongs to a player
 }
 
 /// Reads the layout of a level. If its file is corrupt, returns nothing and deletes the file, so that it's downloaded again.

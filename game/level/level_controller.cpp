@@ -197,7 +197,7 @@ void Level_Controller::ReviveInit() {
         if (Fight::IsOver()) return;
         if (!_reviveTimer.IsRunned()) _reviveTimer.Run(_playerReviveSystem->delayToRevive); // a failed rewarded ad brings no extra time
         _hud->ShowRevive([this] { _playerReviveSystem->Revive(); },
-                         [this] { _player->KillCompletely(); }, // called after a failed ad: repeats the offer while there is time
+                         [this] { _player->KillCompletely(); }, // after a failed ad: `onDead` fires again, which repeats the offer in the time left
                          [this] { FailLevel(); });
     });
     _reviveTimer.onTick.Add(*this, [this, seconds](int milliseconds) {

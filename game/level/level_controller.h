@@ -101,5 +101,5 @@ private:
     std::unique_ptr<MissionLevelCarReviveSystem> _playerReviveSystem;
     Timer _reviveTimer{1000};
 
-    Fight::Hold _wreckHold; // stops the star clock while the car is a wreck
+    Fight::Hold _wreckHold; // stops the star clock, so that a wrecked car costs no stars
 };

@@ -47,7 +47,7 @@ void Level_Controller::ListenToPlayer() {
     });
     _player->onActorDeath.Add(*this, [this] {
         Tally.isPlayerWasDamaged = true;                 // water kills without any damage
-        if (!Tally.LastWreck) Tally.LastWreck.emplace(); // completed by `CountKill`, except after a fall out of the world
+        if (!Tally.LastWreck) Tally.LastWreck.emplace(); // `CountKill` fills in the attacker, except after a fall out of the world
         _wreckHold.Set({.freezeTime = true});
     });
     _player->onActorRevive.Add(*this, [this] { _wreckHold.Release(); });
@@ -177,7 +177,7 @@ void Level_Controller::DisableObjectsForShowCinematic() {
     };
     hide(_collectibles->GetAllCollectible());
     hide(AliensFactory->GetAll());
-    if (Car_Enemy* boss = AliensFactory->GetBoss()) boss->Object().SetActive(false); // a dead boss isn't listed: hides its remains and what it pulled
+    if (Car_Enemy* boss = AliensFactory->GetBoss()) boss->Object().SetActive(false); // a dead boss isn't listed: hides its wreck and its wagons
     hide(CivilFactory->GetAll());
     hide(Scenes::FindAll<Bomb>()); // so that none explodes in the cut scene
     _player->Object().SetActive(false);

@@ -9,7 +9,7 @@ class Road {
 public:
     using Spot = Layout::Spot;
 
-    /// `things` becomes the parent of all that is placed; `seed` shuffles the free spots.
+    /// Everything that is placed becomes a child of `things`. `seed` shuffles the free spots.
     Road(SceneObject& things, const Layout& layout, const JsonDocument& row, unsigned seed);
 
     SceneObject& PutAt(const Spot& spot, const char* name);

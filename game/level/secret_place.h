@@ -16,8 +16,8 @@ protected:
     void OnTriggerEnter(Collider& other) override;
 };
 
-/// A secret lane, which is closed once the player has found it in an earlier run. The star clock stops while the player is inside, at
-/// whichever end they came in.
+/// A secret lane, which is closed once the player has found it in an earlier run. While the player is inside, the star clock stops, so
+/// that no star is lost.
 class SecretPlace_Controller : public Component {
 public:
     std::vector<Ref<SecretPlace_Trigger>> EnterTriggers, ExitTriggers; ///< exits are farther out than entrances

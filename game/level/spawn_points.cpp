@@ -39,7 +39,7 @@ Routine SpawnEnemyPoint::Open() {
     co_await Seconds(1.5f);
     co_await Until([] { return Fight::IsGamePlay() || Fight::IsOver(); });
     _isOpening = false;
-    if (Fight::IsOver()) co_return; // no enemies behind the result
+    if (Fight::IsOver()) co_return; // no enemies come out once the level is over
     _active = true;
     Release();
 }

@@ -29,8 +29,6 @@ COMPONENT(Map_UI_Brieffing_ButsNextLevel)
 COMPONENT(Map_UI_Brieffing_BoxOnMap)
 COMPONENT(BrieffingUI_v3)
 
-// The panel
-
 void BrieffingUI_v3::OnCreated() {
     _btnStart->onClick().Add(*this, [this] {
         if (_viewKey == BrieffingViewType::CommonView) {
@@ -84,8 +82,6 @@ Routine BrieffingUI_v3::PressStart() {
     _btnStart->Button().SetInteractable(true);
 }
 
-// An open level
-
 void BrieffingViewCommon::SetModel(std::shared_ptr<AbstractBrieffingModel> model) {
     _model = std::dynamic_pointer_cast<BrieffingCommonModel>(model);
     _mainMissionView->SetModel(_model->mainMission, _model->isShowSecretPlace, _model->isShowRocketPart);
@@ -133,8 +129,6 @@ void Map_UI_Brieffing_TopStars::Init(int count, int currentStage) {
     }
 }
 
-// A gift box
-
 void Map_UI_Brieffing_BoxOnMap::Init(int pack, int level) {
     const auto& levels = Progress::levels();
     const bool isThere = levels.BoxOnLevel_Active && levels.BoxOnLevel_Pack == pack && levels.BoxOnLevel_Level == level;
@@ -156,8 +150,6 @@ Routine Map_UI_Brieffing_BoxOnMap::CountDown() {
     Map_Controller::Instance()->GetCurrentPlanet().BoxOnMap->HideGiftBoxOnLevel();
     Object().SetActive(false); // last: it ends this routine
 }
-
-// The next level
 
 std::optional<LevelsConfig::LevelClass::LevelToOpen>
 Map_UI_Brieffing_ButsNextLevel::GetActiveNextLevel(int tPack, int tLevel, std::vector<LevelsConfig::PackAndLevel>& skipPackAndLevels) {

@@ -64,7 +64,7 @@ bool BrieffingViewLocked::SetKeys() {
     return isMet;
 }
 
-// The road
+// Repairing the road to the level
 
 Animator& BrieffingViewLocked::GroupOf(Resource::ResourceTypeToUnlock type) const {
     using Type = Resource::ResourceTypeToUnlock;
@@ -103,7 +103,7 @@ bool BrieffingViewLocked::SetRoad() {
 
 void BrieffingViewLocked::ReInit_SpecOffer_UnlockBlockedLevel() {
     const auto* road = BlockLevels::Instance().GetBlockLevelByID(_currentShowedLevelInfo->BlockLevelID);
-    // Not if the player can pay the price: a free repair beside it would make paying pointless.
+    // Offers a free repair only if the player can't pay the price. Otherwise no one would pay.
     if (!road || std::ranges::all_of(road->ResourceToUnlocks, &Resource::IsMet)) {
         RoadOffer()->Hide();
         return;
@@ -151,7 +151,7 @@ void BrieffingViewLocked::Refill() {
     if (briefing && briefing->IsShowed()) briefing->ReInitContent(_model->pack, _model->level); // otherwise another screen is using the top bar
 }
 
-// Keys and stars
+// The buttons for keys, stars and resources
 
 void BrieffingViewLocked::Keys_Use_Press() {
     auto& game = Progress::game();

@@ -24,8 +24,6 @@ COMPONENT(Map_UI_Cinema)
 
 using State = Game::GameState;
 
-// A reward
-
 void Map_UI_Cinema_Panel::Init(int index, std::function<void()> onReward) {
     _index = index;
     _onReward = std::move(onReward);
@@ -50,8 +48,6 @@ void Map_UI_Cinema_Panel::ReInit() {
     if (isNext) TimeToUnloked->SetText(GetStrTimeLeft(line.TimeLeftToPanel()));
 }
 
-// A cut scene
-
 void Map_UI_Cinema_Cinematic::Init(int index, const CinemaConfig::Cinematic& row, std::function<void(const std::string&)> onWatch) {
     _row = row;
     _onWatch = std::move(onWatch);
@@ -73,8 +69,6 @@ void Map_UI_Cinema_Cinematic::ReInit() {
 void Map_UI_Cinema_Cinematic::Watch_Press() {
     if (IsUnlocked()) _onWatch(_row.sceneName);
 }
-
-// The cinema
 
 void Map_UI_Cinema::OnCreated() {
     const auto repeat = [](SceneObject& first, int count) { // `count` includes the first one

@@ -55,7 +55,7 @@ public:
     METHODS_OF(Component, Watch_Press)
 
 private:
-    Ref<Animator> _stateAnimator; // flag: is_UNLOCKED
+    Ref<Animator> _stateAnimator; // its flag is_UNLOCKED shows that the cut scene can be played
     Ref<Image> Picture;
     Ref<Text> Caption, Number;
     CinemaConfig::Cinematic _row;

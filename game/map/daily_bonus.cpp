@@ -10,8 +10,6 @@
 COMPONENT(UI_ItemDailyBonus)
 COMPONENT(UI_DailyBonus)
 
-// A day
-
 void UI_ItemDailyBonus::Init(int dayNumber, std::function<void(int, UI_ItemDailyBonus&)> onPress, bool active) {
     _dayNumber = dayNumber;
     _onPress = std::move(onPress);
@@ -25,8 +23,6 @@ void UI_ItemDailyBonus::Init(int dayNumber, std::function<void(int, UI_ItemDaily
 void UI_ItemDailyBonus::Press() {
     if (_onPress) _onPress(_dayNumber, *this);
 }
-
-// The calendar
 
 void UI_DailyBonus::Show() {
     if (IsShowed()) return;

@@ -29,8 +29,6 @@ int CountInstalled() {
 }
 }
 
-// The panels
-
 void LaunchPad_UI_LaunchControlls::Show() {
     TxtParts->SetText(Format("{}/{}", CountInstalled(), int(Progress::game().RocketParts.size())));
     AnimPanel::Show();
@@ -43,8 +41,6 @@ void SpaceshipRestoreCompletedPanel::OnCreated() {
         RewardUnboxing()->ShowUnboxing(IRewardUnboxing::BoxType::Rocket, false);
     });
 }
-
-// The launch pad
 
 void LaunchPad_Controller::OnCreated() {
     Game::currentGameScene = Game::Scenes::LaunchPad;

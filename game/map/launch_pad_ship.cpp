@@ -28,8 +28,6 @@ void LaunchPad_Car::OnCreated() {
     if (auto* model = art ? art->GetInChildren<Model>() : nullptr) model->SetDetail(ModelDetail::Fine);
 }
 
-// The ship on its deck
-
 void LaunchPad_Platform::Init() {
     int waiting = 0;
     for (const Part& part : RocketParts) {
@@ -52,8 +50,6 @@ void LaunchPad_Platform::Deliver(int id) {
     if (!isThere) return; // a cart that leaves takes its part along
     for (const Part& part : RocketParts) part.Part_Obj->SetActive(part.ID == id);
 }
-
-// The display
 
 void LaunchPad_UI_Display::OnCreated() {
     for (const Section& section : Sections) section.ButtonSection->onClick.Add(*this, [this, id = section.ID] { PressSection(id); });

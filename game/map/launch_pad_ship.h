@@ -17,7 +17,7 @@ protected:
     void OnCreated() override;
 
 private:
-    bool _isBeforeGator = false; ///< the scene takes place before the gator was freed
+    bool _isBeforeGator = false; ///< the scene takes place before the player could own the Gator, and shows the first car instead
 };
 
 /// The ship on its deck, assembled from its parts, and the cart that delivers the next part.
@@ -25,7 +25,7 @@ class LaunchPad_Platform : public Component {
 public:
     struct Part {
         int ID = 0;
-        Ref<Animator> PartAniamtor; ///< part on the ship; is_ON installs it, the state "passive" shows it installed
+        Ref<Animator> PartAniamtor; ///< the part on the ship; its flag is_ON plays the installation, its state "passive" shows the part installed
         Ref<SceneObject> Part_Obj;  ///< part on the cart
         FIELDS(ID, PartAniamtor, Part_Obj)
     };

@@ -18,11 +18,11 @@ protected:
 
 private:
     int LocationID = 1;          ///< pack of the country
-    Ref<Animator> StateAnimator; ///< flag: is_UNLOCKED
+    Ref<Animator> StateAnimator; ///< its flag is_UNLOCKED hides the lock
     Ref<Text> TxtStars;
 };
 
-/// The countries at the map's edge. Each turns the globe to its first level.
+/// The buttons of all countries, at the edge of the map. Each turns the globe to the first level of its country.
 class Map_UI_Locations : public AnimPanel {
 public:
     void Show() override;

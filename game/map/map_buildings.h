@@ -8,9 +8,9 @@
 /// Rotation of the camera rig that faces a place on the globe. `angles`, in degrees: x down from the middle, y around the globe.
 inline Quat Facing(Vec2 angles) { return Quat::Euler(-angles.x, angles.y, 0); }
 
-/// A building on the globe, which opens the same place as a button of the bottom row. Gray while closed, lit when open. A sign above
-/// the building shows that something is waiting there; the sign is hidden near the globe's rim. The building is rotated like the
-/// camera rig when that faces it.
+/// A building on the globe, which opens the same place as a button of the bottom row. It is gray while the place is closed, and lit
+/// when it is open. A sign above it shows that something is waiting there; near the globe's rim, the sign is hidden. `Facing` gives
+/// the building its rotation.
 class Map_PlaceMarker : public Component {
 public:
     CLASS_ENUM(Place, Cinema, Arena, Library, Rocket)

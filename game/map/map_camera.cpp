@@ -22,8 +22,6 @@ namespace {
 float QuatDot(const Quat& a, const Quat& b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 }
 
-// The camera rig
-
 void MapCameraRotator::RotateToTargetRotFast(const Quat& rotation) {
     _isRotatingToTargetRot = false;
     GetTransform().SetRotation(rotation);
@@ -132,8 +130,6 @@ void MapCameraRotator::TurnLight() {
     _light->GetPlace().pitch = angles.x;
     _light->GetPlace().yaw = angles.y;
 }
-
-// Taps
 
 /// The Return key opens the level where the player's car is, or the arena, if it could be tapped now. After a won level it opens the
 /// next one.

@@ -103,7 +103,7 @@ void Map_Controller::FollowBriefing() {
     UI->Brieffing->onPressStart.Add(*this, [this] { OnPressLevelPlayFromBreiffing(); });
 }
 
-// The player's car
+// Placing and moving the player's car
 
 void Map_Controller::CreatePlayerCarOnMap() {
     auto& levels = Progress::levels();

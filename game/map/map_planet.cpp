@@ -28,8 +28,6 @@ constexpr uint32_t Bone = 0xFFF0D2, Sun = 0xFFD21F, Tangerine = 0xFF6A13, Done =
                    ClosedName = 0xA8B0C4, NotWon = 0x3A4660, Oil = 0x06191E;
 }
 
-// Levels
-
 void MapLevelStar::Show(bool isOn, bool isNew) {
     _model->SetPaint(Color::Hex(isOn && !isNew ? Sun : NotWon));
     if (!isNew) return;
@@ -79,7 +77,7 @@ void Map_Level_Item::SetRocketPart() {
 void Map_Level_Item::PlayAnimFallRocketPart(AnimFallRocketPartType type) {
     static constexpr const char* Ways[] = {"is_01", "is_02", "is_03", "is_04"};
     animatorRocket->SetTrigger(Ways[size_t(type)]);
-    animatorRocket->SetBool("idle", true); // state after the fall
+    animatorRocket->SetBool("idle", true); // how the part lies after its fall
 }
 
 void Map_Level_Item::ReInit() {
@@ -118,8 +116,6 @@ void Map_Level_Item::SetStars() {
 
 void Map_Level_Item::SetLevelNext_Animator() { LevelNext_Animator->SetTrigger("is_COMPLETE"); }
 
-// Rubble
-
 void Map_Level_Block::OnCreated() { GetTransform().SetLocalRotation(Facing(_place)); }
 
 void Map_Level_Block::OnEnabled() {
@@ -141,8 +137,6 @@ void Map_Level_Block::PlayAnimationUnlockBlockLevel() {
     _animator->SetBool("is_LOCKED", false);
     RefreshArrow();
 }
-
-// The car and the gift
 
 void Map_CarOnMap::SetOnLevel(Transform& anchor, bool animate) {
     if (IsStayOnThisTransform(anchor)) return;
@@ -195,8 +189,6 @@ Routine Map_GiftboxOnLevel::Remind() {
     HideGiftBoxOnLevel(); // last: it ends this routine
 }
 
-// The invaders' ships and their prisoners
-
 void Map_UFOBlock::OnCreated() { Object().SetActive(!Progress::levels().GetUFOInMapByID(ID)->isAnimaited); }
 bool Map_UFOBlock::IsDue() const { return !Progress::levels().GetUFOInMapByID(ID)->isAnimaited && !Level().IsLocked(); }
 void Map_UFOBlock::RemoveForGood() {
@@ -209,8 +201,6 @@ void Map_CarStanding::OnCreated() {
     GetTransform().SetLocalRotation(Facing(_place));
     Object().SetActive(!Progress::cars().IsBuyedCarFromId(ID));
 }
-
-// The globe
 
 void Map_Planet::Init() {
     for (auto* item : Object().GetAllInChildren<Map_Level_Item>()) _levels.push_back(item);

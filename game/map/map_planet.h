@@ -58,7 +58,7 @@ private:
     Vec2 _place;
 };
 
-/// One level on the globe, rotated like the camera rig when that faces it.
+/// One level on the globe. `Facing` gives it its rotation.
 class Map_Level_Item : public Component, public IFocusPlace {
 public:
     CLASS_ENUM(AnimFallRocketPartType, fall_01, fall_02, fall_03, fall_04)

@@ -9,8 +9,6 @@ COMPONENT(PanelNoBombsEquiped)
 COMPONENT(Map_UI_PanelExit)
 COMPONENT(Map_UI)
 
-// The bottom row
-
 void MapBottomFunctionalUI::ShowOpenPlaces() {
     using Place = Map_PlaceMarker::Place;
     _btnCinema->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Cinema));
@@ -18,8 +16,6 @@ void MapBottomFunctionalUI::ShowOpenPlaces() {
     _btnLibrary->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Library));
     _btnArena->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Arena));
 }
-
-// No bomb equipped
 
 PanelNoBombsEquiped* PanelNoBombsEquiped::Spawn(Transform* parent) {
     SceneObject* made = Templates::Make("pane_noBombs", parent);
@@ -36,8 +32,6 @@ void PanelNoBombsEquiped::OnCreated() {
         if (_onPressProceed) _onPressProceed();
     });
 }
-
-// Leaving the game
 
 void Map_UI_PanelExit::OnCreated() {
     ExitYes_But->onClick.Add(*this, [this] { ExitYes_Press(); });

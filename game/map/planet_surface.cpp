@@ -230,7 +230,7 @@ Mesh Map_PlanetSurface::MakeThings() const {
     const auto draw = [&](float from, float to) { return from + (to - from) * float(rng() % 10000) / 10000; };
     for (int l = 0; l < int(_lands.size()); ++l) {
         const MapLand& land = _lands[size_t(l)];
-        std::vector<MeshData> kinds; // little detail: edges of windows and doors are too small to see
+        std::vector<MeshData> kinds; // one mesh per kind of object, without details that are too small to see, such as edges of windows
         for (const std::string& file : land.things)
             BuildCompound(Models::ReadShapes(file), {.sides = 0.7f, .longest = 1, .finest = 0.025f, .slanted = 0.05f}, true, kinds.emplace_back());
         std::vector<const Spot*> homes;

@@ -26,8 +26,6 @@ COMPONENT(Map_UI_Credits)
 
 using State = Game::GameState;
 
-// Language
-
 void Map_UI_Settings_Language::Init() { Move(0); }
 void Map_UI_Settings_Language::Move(int step) {
     const auto& languages = StringTable::Languages();
@@ -43,8 +41,6 @@ void Map_UI_Settings_Language::Move(int step) {
     ShowDots(*Dots, count, next);
 }
 
-// Reset
-
 void Map_UI_Settings_ResetGame::Ask(bool sure) {
     ResetBut_Container->SetActive(!sure);
     Confirm_Window->SetActive(sure);
@@ -58,8 +54,6 @@ void Map_UI_Settings_ResetGame::Yes_Press() {
     CloudSaveManager::TryLoad();        // read again: the cloud save is newer than at start-up, and the player may want it back
     Scenes::Load("Splash");
 }
-
-// The window
 
 void Map_UI_Settings::OnCreated() {
     Version_Text->SetText(Game::Version);
@@ -123,8 +117,6 @@ void Map_UI_Settings::Credits_Press() {
     if (auto* credits = PanelOf(State::Credits)) credits->Show();
 }
 void Map_UI_Settings::ConcentForm_Press() { concentForm->Show({}); }
-
-// The credits
 
 void Map_UI_Credits::Show() {
     if (IsShowed()) return;

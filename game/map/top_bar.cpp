@@ -200,8 +200,6 @@ void UI_TopPane::Notificators() {
     animNewNotifi->SetBool(AnimatorParams::IsOn, (shop.NeedMarkerNewCard || shop.NeedMarkerNewRuby) && !IsActiveTutorial());
 }
 
-// The VIP status
-
 void UI_TopPane::CheckVIP() {
     Progress::game().VIP_Check();
     _timerCorut.Stop();

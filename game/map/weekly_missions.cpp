@@ -34,8 +34,6 @@ void RefreshMarkers() {
 }
 }
 
-// The reward track
-
 void Map_UI_WeeklyMission_Reward::Init(int index, std::function<void(int)> onPressTakeReward) {
     _index = index;
     _onPressTakeReward = std::move(onPressTakeReward);
@@ -75,8 +73,6 @@ void Map_UI_WeeklyMission_TopRewards::ReInitInfo() {
         if (auto* widget = rewards[i]->Get<Widget>()) widget->offset.x = length * float(points) / float(whole) - widget->size.x / 2;
     }
 }
-
-// A mission
 
 Progress::WeeklyMission::Mission& Map_UI_WeeklyMission_Mission::Saved() const { return *Progress::weeklyMission().Missions.at(size_t(_index)); }
 
@@ -129,8 +125,6 @@ void Map_UI_WeeklyMission_Mission::Skip_Press() {
 }
 
 void Map_UI_WeeklyMission_Mission::GoTo_Press() { _screen->GoTo(WeeklyMissionsConfig::Instance().GetMissionByID(Saved().ID).Type); }
-
-// The window
 
 void Map_UI_WeeklyMission::Fill() {
     WeeklyMissions_Manager::Instance().CheckTime();

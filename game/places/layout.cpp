@@ -32,7 +32,7 @@ bool IsInside(Vec3 point, const std::vector<Vec3>& area) {
 }
 
 namespace {
-constexpr double Farthest = 1000; // limit for any number in a file: units or degrees
+constexpr double Farthest = 1000; // units or degrees; no number in a file may be larger
 constexpr float Widest = 400;
 
 /// Throws if any number is out of range. Some layouts are downloaded, and their numbers become positions, array sizes and counts.
@@ -92,7 +92,7 @@ Layout::Layout(const JsonDocument& row, const std::string& text) : _layout(Json:
         ground.back().isGap = true;
     }
 
-    // Paths come first: streets are drawn on top of them, and the sidewalk continues behind.
+    // Draws paths first, so that streets and their sidewalks cover them.
     if (look->isPaved) std::ranges::stable_partition(ground, [](const Region& region) { return region.kind == "path"; });
 
     ReadWalls();

@@ -97,7 +97,7 @@ public:
     std::vector<Box> boxes;
     std::vector<Prop> props;
     std::vector<House> houses;
-    std::vector<House> rocks; ///< size: width, height
+    std::vector<House> rocks; ///< `size` has the width, the height, and the width again
 
 private:
     Vec3 At(float x, float y, float z) const { return _flip ? Vec3{z, y, x} : Vec3{x, y, z}; }

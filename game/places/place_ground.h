@@ -20,7 +20,7 @@ struct PlaceGround {
     struct Growth {
         CLASS_ENUM(Type, stone, shard, grass, blossom, daisy)
         struct Kind {
-            float from = -1; ///< the first kind whose `from` is below a random number (0 to 1) grows
+            float from = -1; ///< the first kind whose `from` is below a random number (0 to 1) is used
             Type is{};
             Color color;
             FIELDS(from, is, color)
@@ -35,7 +35,7 @@ struct PlaceGround {
     /// Throws if there is no such environment, or if it has no `ground`.
     static const PlaceGround& Of(const std::string& place, const std::string& hour);
 
-    Color floor, line;              ///< bare ground; the marks on roads
+    Color floor, line;              ///< color of the bare ground, and of the marks on roads
     Color backdrop;                 ///< tints the scenery behind the walls, more with distance, so that the road stands out
     bool isPaved = false;           ///< has slabs and curbs; streets are drawn over paths
     bool adverts = false;           ///< has billboards at the roadside, where there is no gun

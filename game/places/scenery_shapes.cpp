@@ -238,7 +238,7 @@ std::vector<Shape> BoxShapes(const Layout::Box& box) {
     if (box.kind == "logs") return LogShapes(size, color);
     std::vector<Shape> shapes = {Make(K::Box, {}, size, color, {}, 0.05f)};
     const float top = size.y / 2 + 0.02f;
-    if (box.CarriesCars()) { // planks between two beams
+    if (box.CarriesCars()) { // a top of planks between two beams, for cars to drive on
         const int planks = std::max(2, int(size.z / 0.8f));
         for (int i = 1; i < planks; ++i)
             shapes.push_back(Make(K::Box, {0, size.y / 2, size.z * (float(i) / float(planks) - 0.5f)}, {size.x - 0.5f, 0.012f, 0.06f},

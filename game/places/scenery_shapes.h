@@ -12,6 +12,6 @@ void AddWindowsAndSeams(const Layout::House& house, int number, MeshData& mesh);
 /// A stack of layers that get narrower and shift to one side, with a pale cap.
 std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rocks& look, int number);
 std::vector<Shape> BoxShapes(const Layout::Box& box);
-/// White lines along roads, rails and sleepers along tracks, all in world space.
+/// The white lines on roads, and the rails and sleepers of tracks, all in world space.
 std::vector<Shape> LineShapes(const Layout& layout);
 }

@@ -151,7 +151,7 @@ bool Fan::PressForFilm(std::initializer_list<const char*> buttons, double pause)
 }
 
 bool Fan::Explore(std::initializer_list<const char*> buttons) {
-    constexpr double Pause = 45; // seconds between two tries
+    constexpr double Pause = 45; // seconds between two buttons pressed just to try them
     if (Time::RealNow() < _exploredAt + Pause) return false;
     if (!std::ranges::any_of(buttons, [&](const char* button) { return _hand.PressNew(button); })) return false;
     _exploredAt = Time::RealNow();

@@ -12,7 +12,7 @@
 /// How a simulated player plays. `Fan::Known` has the presets.
 struct FanHabits {
     std::string name;
-    std::vector<float> sittings; ///< hours of the day at which the sittings start
+    std::vector<float> sittings; ///< hours of the day at which the player starts to play, for one "sitting" each
     float minutes = 15;          ///< length of a sitting
     float look = 0.8f;           ///< seconds between presses
     int videos = 3;              ///< rewarded ads watched per sitting
@@ -97,7 +97,7 @@ private:
     int _steps = 0;        // sum of the upgrade levels of all cars
     bool _hasSeenMissions = false, _isToldStuck = false, _isToldWrong = false, _isPaying = false;
     State _state{};
-    std::vector<int> _wallet, _walletBefore, _walletThen; ///< amounts now; when the fight started; when its results appeared
+    std::vector<int> _wallet, _walletBefore, _walletThen; ///< results of `Wallet`: latest; at the fight's start; when its results appeared
     double _exploredAt = 0, _walletSince = 0, _resultsSince = 0;
     std::string _lastButton;
     std::set<std::string> _tried; ///< items tried out, such as "Drone 3"

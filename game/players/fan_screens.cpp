@@ -184,7 +184,8 @@ float Strength(int car, int step) {
 }
 }
 
-/// The most upgraded of the cars with the best prospects, unless another car is upgraded much further.
+/// Returns the player's best car: of those that will be strongest when fully upgraded, the one with the most upgrades. If another car
+/// has `Far` more upgrades, returns that one instead.
 int Fan::BestCar() const {
     const auto step = [](int id) { return CarInfoModel(id).CurrentIndexLevelUpgrade(); };
     const auto whole = [](int id) { return Strength(id, CarInfoModel(id).MaxIndexLevelUpgrade()); };
@@ -200,8 +201,11 @@ int Fan::BestCar() const {
     return step(known) - step(best) >= Far ? known : best;
 }
 
-/// Returns the car to upgrade next: the best car if that's possible now, otherwise one with enough upgrade cards. Failing that, the
-/// best car again or, if it's fully upgraded, the most upgraded of the others. -1: all are fully upgraded.
+/// Returns the car to upgrade next, or -1 if all are fully upgraded. The first of these that exists:
+/// - the best car, if the player can pay for its upgrade;
+/// - a car for which there are enough upgrade cards;
+/// - the best car, to save up for it;
+/// - the most upgraded of the others.
 int Fan::CarToUpgrade() const {
     const int best = BestCar();
     if (CarInfoModel(best).IsCanUpgrade()) return best;

@@ -25,8 +25,8 @@ public:
     Routine CheckDonwloadedGroupLevels(int pack, int level);
     bool checkDonwloadedGroupLevels() const { return _checkDonwloadedGroupLevels; }
 
-    /// Downloads the groups and all available updates, then calls `actAfterDonwload` with whether that succeeded: after a success a
-    /// little later, so that the player sees the full bar.
+    /// Downloads the groups and all available updates. Then calls `actAfterDonwload` with true, or with false if anything failed.
+    /// After a success it waits a little first, so that the player sees the full bar.
     Routine DownloadAsset(Groups group, Ref<Text> txtSize, std::function<void(bool)> actAfterDonwload, Ref<Slider> sliderProgress);
     /// Shows the download size in `txt`, after the text of `key` if there is one.
     static void GetSize(Groups nameGroup, Ref<Text> txt, const std::string& key = {});

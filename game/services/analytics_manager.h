@@ -5,8 +5,8 @@
 
 #include <string>
 
-/// Sends analytics to two services. The event service gets an action of a category with one label. The parameter service gets events
-/// of any name with one parameter or none, without the characters that it refuses.
+/// Sends analytics to two services. The event service gets a category, an action and a label. The parameter service gets an event of
+/// any name, with one parameter or none, and without characters that it refuses.
 class AnalyticsManager {
 public:
     using EventCategoty = Contracts::Analytics::EventCategoty;

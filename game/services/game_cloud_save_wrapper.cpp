@@ -25,7 +25,8 @@ template<class... Arguments> void Tell(std::string_view pattern, const Arguments
 
 int StarsOf(const GameCloudSaveWrapper::CloudProgress& progress) { return progress.levels ? Progress::Game::AllStarsFunc(*progress.levels) : 0; }
 
-/// Returns false for games in which the player hasn't completed the driving tutorial: they aren't worth a choice.
+/// Returns false for games in which the player hasn't completed the driving tutorial. The player isn't asked to choose between such a
+/// game and another.
 bool IsBegun(const GameCloudSaveWrapper::CloudProgress& progress) {
     return progress.levels && (StarsOf(progress) > 0 || !progress.game || progress.game->Tutorial_StartLevel_Compleate);
 }

@@ -27,8 +27,8 @@ public:
     /// Reads the stored game. If there is one, calls `actAfterLoad` with it and the time of its last change. `objLoadr` is shown while
     /// reading, and hidden here only if no game was found. Returns false when no one is signed in.
     bool TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject* objLoadr);
-    /// Writes the game at the end of this frame. Doesn't overwrite a stored game that has more stars, or that is intact while this one
-    /// isn't, until the player has chosen.
+    /// Writes the game at the end of this frame. Waits for the player's choice instead if the stored game has more stars, or if parts
+    /// of this game were lost but the stored one is intact.
     void SaveGameSave();
     /// Writes this game in any case, after the player has chosen it.
     void KeepLocalSave();

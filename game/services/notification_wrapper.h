@@ -12,8 +12,8 @@ public:
     static void InitAndroid();
     static void RegistrationChannel(const std::string& id, const std::string& name);
 
-    /// Schedules a notification in `time` seconds, on the channel "channel" plus `id`. `message` is a text key. Returns the id that
-    /// cancels it.
+    /// Schedules a notification in `time` seconds. Its channel is called "channel" plus `id`: "channel5". `message` is a text key.
+    /// Returns the id with which it can be canceled.
     static int ScheduleLocalNotification(int id, const std::string& title, const std::string& message, float time);
     /// Schedules a notification for `time` by the device's clock. It isn't shown while the game is running.
     static int ScheduleLocalNotification(const std::string& idChanel, const std::string& title, const std::string& message, DateTime time);

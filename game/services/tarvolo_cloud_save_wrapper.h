@@ -13,7 +13,7 @@ public:
 
     /// Selects this device's id for the following calls, and creates one if necessary.
     void Init();
-    /// Selects an id that the player has entered for the following calls.
+    /// Selects an id entered by the player, for the following calls.
     void InitFromUserId(const std::string& id);
 
     /// Uploads the current game. Every callback may be empty.
@@ -28,7 +28,7 @@ public:
     /// Replaces all sections that can move between devices. Throws, without any change, when the text isn't a saved game.
     void CloudDataSave(const Tarvolo_Cloud_Save::UserCloudSave& user);
 
-    /// Whether the last request found no game under the id.
+    /// True if the server had no game under the id of the last request.
     bool UserNotCloudSave() const { return _userNotCloudSave; }
 
     FIELDS_OF(DontDestroyOnLoadInstance<TarvoloCloudSaveWrapper>)

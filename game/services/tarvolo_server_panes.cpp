@@ -134,7 +134,7 @@ void LoadSaveFromTarvoloServer::Load() {
         auto& later = TarvoloCloudSaveWrapper::Instance();
         _isReplaced = hasText && !later.UserNotCloudSave();
         if (!_isReplaced) return failed();
-        Progress::settings().idUser.reset(); // the old id came with the game, but can't be used again
+        Progress::settings().idUser.reset(); // the downloaded game contains the id it was stored under, which can't be used again
         Progress::Save();
         if (!Preferences::Flush()) return failed(); // not saved here, so the server keeps the only copy
         later.InitFromUserId(id);

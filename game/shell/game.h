@@ -46,7 +46,6 @@ public:
         std::vector<std::pair<EquipmentType, std::vector<Slot>>> slots;
         std::vector<Slot>& GetSlotsBy(EquipmentType type);
     };
-    /// A level of the world map.
     struct Level : Tracked {
         struct Star {
             bool isNeedAnimAtMap = false; ///< set when first won, cleared when the map has shown it
@@ -76,7 +75,6 @@ public:
     static const std::vector<GameState>& States();
     static Event<GameState>& onChangedState();
 
-    // Scenes
     static std::string GetSceneName(Scenes scene);
     static bool GetIsArena(Scenes scene);
     static bool GetIsLevel(Scenes scene);
@@ -150,7 +148,7 @@ private:
     /// Whether the scene exists and no other load behind the loading screen is running.
     static bool CanPreload(const std::string& name);
     Routine Preload(std::string name, Scenes scene);
-    /// Waits for `seconds` and closes the jaws over the loading screen at the end of that time.
+    /// Waits for `seconds`. At the end of that time, the jaws that hide scene changes (`SceneJaws`) have closed.
     Routine CloseAfter(float seconds);
     static void Enter(Scenes scene);
     /// Closes all screens and replaces all scenes with this one.

@@ -21,7 +21,7 @@ void Game::Init(const std::string& version) {
     static_cast<SceneParameters&>(Instance()) = {}; // also creates the object that runs the game clock
     Version = version;
     if (!isInited) ServiceHooks::Get().onStartServices();
-    LabCaveWrapper::PassConsentOn(); // start-up also runs for a restored game, which has its own answer
+    LabCaveWrapper::PassConsentOn(); // the player's answer about personalized ads is part of the saved game, which may have been replaced
     Progress::Game::ModifyProgressByConfigs();
     CheckValidBuyedCar_Bug();
     CheckValidProgress_CarsUpgrades();

@@ -33,7 +33,7 @@ private:
     Ref<Jaws> _fallback; // for scenes without jaws of their own
     Ref<Jaws> _own;
     Ref<Backdrop> _backdrop; // behind `_own`; the jaws open when it has been drawn
-    float _rest = 0;         // bite of `_own` at rest
+    float _rest = 0;         // `bite` of the scene's own jaws while they are open
     bool _isClosing = false, _isHeard = true;
     float _bite = 0, _from = 0;
     float _age = OpenTime; // seconds since the jaws started to move

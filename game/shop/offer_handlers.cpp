@@ -25,7 +25,7 @@ bool HasStars() {
     return stars >= GameConstants::Instance().needStarsToCanShowSpecOffers && stars >= RepeatOffersConfig::Instance().minStarsToStart;
 }
 
-/// Whether the shop always has this offer. In the series, such an offer would block the next one.
+/// Whether the shop always has this offer. It never ends, so in the endless series no other offer would follow it.
 bool IsAlwaysOffered(Contracts::Purchaser_v2::Type type) {
     const auto* visual = PremiumShopConfig::Instance().GetSpecialOfferAndVisualDataByType(type);
     return visual && visual->typeVisual == PremiumShopConfig::SpecialOfferAndVisualData::TypeVisual::Always;

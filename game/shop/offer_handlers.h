@@ -2,7 +2,7 @@
 
 #include "game/data/config/shop.h"
 
-/// Adds special offers to the shop in an endless series, each some time after the last one has ended. Started by start-up.
+/// Adds special offers to the shop in an endless series, each some time after the last one has ended. Runs from start-up on.
 class RepeatOffersHandler {
 public:
     /// Throws if already running.

@@ -102,7 +102,7 @@ void Map_PremiumShop::Tick() {
 
 Routine Map_PremiumShop::ReloadGoods() {
     const auto reopen = ReopenAt(Sections::special_offers);
-    _localPreviousState = State::None; // what the shop had closed reopens only when the player leaves the shop
+    _localPreviousState = State::None; // keeps `Hide` from reopening the screen that the shop had closed: the shop itself comes back first
     Hide();
     PremiumShopGoods::TryReloadItems();
     const State below = Game::CurrentState();

@@ -13,8 +13,6 @@ COMPONENT(Map_PremiumShop_NoRubiesWindow)
 
 using Sections = PremiumShopSections;
 
-// The navigation bar
-
 void Map_PremiumShop_BotNavigation_Button::Init(std::function<void(Sections)> onPress, bool free, bool isNew) {
     OnPress = std::move(onPress);
     markerFree->SetActive(free);
@@ -59,8 +57,6 @@ void Map_PremiumShop_BotNavigation::Mark(Sections section) {
     if (section == Sections::resourcesByRuby) shop.NeedMarkerNewRuby = false;
     for (const auto& button : Buttons) button->Selected(button->Section == section);
 }
-
-// The page
 
 void PremiumShopScrollSystem::Init(Map_PremiumShop_BotNavigation& bar) {
     _bar = &bar;
@@ -131,8 +127,6 @@ void ScalerForPremiumShop::OnLateFrame() {
     rectTransformChanged->GetTransform().SetLocalScale({scale, scale, 1});
     rectTransformChanged->offset.x = std::floor(rectTransformInfo->Width() * (1 - 1 / scale) / 2);
 }
-
-// Too few rubies
 
 void Map_PremiumShop_NoRubiesWindow::ShowDelayer() {
     _showing.Stop();

@@ -51,8 +51,6 @@ bool PremiumShopSection::IsPaid(Transaction::Result result) {
     return true;
 }
 
-// Resources, keys, rubies
-
 void Map_PremiumShop_Resources::InitFilms(std::function<void()> onVideoPress, std::function<void()> onFreeResourcesPress,
                                           std::function<void()> onVideoRubyPress) {
     VideoItem_Resources->Init(std::move(onVideoPress), std::move(onFreeResourcesPress));
@@ -92,8 +90,6 @@ void Map_PremiumShop_Resources::Buy(int position) {
     onCommonBuy();
 }
 
-// Cards
-
 void Map_PremiumShop_Cards::ReInit() {
     Fill(CommonItems, Progress::premShop().Cards_CommonItems, [this](Map_PremiumShop_Common_Item& tile, int position, const auto& saved) {
         const auto& row = Table().GetCard_Common(saved->ID);
@@ -121,8 +117,6 @@ void Map_PremiumShop_Cards::Buy(int position) {
     onBought(row);
     onCommonBuy();
 }
-
-// Cars and items
 
 namespace {
 /// The car's pack while it's on offer, since buying just the car would end that offer; otherwise the car.

@@ -30,7 +30,7 @@ public:
     METHODS_OF(Component, Buy_Press)
 
 private:
-    Ref<Animator> StateAnimator; // flag: is_PURCHASED
+    Ref<Animator> StateAnimator; // its flag is_PURCHASED shows that the product was taken
     Ref<Image> Ico;
     Ref<Text> Ico_Name, Quantity_Text;
     std::function<void()> _onBuy;
@@ -62,7 +62,7 @@ protected:
     void ShowButtons(bool shown);
 
 private:
-    Ref<Animator> StateAnimator; // flag: is_PURCHASED
+    Ref<Animator> StateAnimator; // its flag is_PURCHASED shows that the product was taken
     Ref<SceneObject> But, But_VIP;
     Ref<Text> Amount;
     std::function<void()> _onVideo;

@@ -8,8 +8,6 @@ INTERFACE(AbstractStageTutorial)
 COMPONENT(MapPatternTutorial)
 COMPONENT(GaragePatternTutorial)
 
-// A step
-
 void AbstractStageTutorial::Run() {
     _isRunned = true;
     _ui->Gizmo->Do(_gizmoData);
@@ -53,8 +51,6 @@ void AbstractStageTutorial::Leave() {
     _ui->Arrow->PointAt(nullptr);
     OnLeave();
 }
-
-// The lesson
 
 void AbstractPatternTutorial::Init(TutorialUI& ui) {
     for (AbstractStageTutorial* stage : Object().GetAllInChildren<AbstractStageTutorial>()) {

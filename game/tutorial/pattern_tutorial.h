@@ -3,7 +3,8 @@
 #include "game/data/config/tutorial.h"
 #include "game/tutorial/tutorial_ui.h"
 
-/// One step of a tutorial lesson: what the snail says, and what the player has to do. Derived classes define the task.
+/// One step of a tutorial lesson: what the snail (`GizmoTutorial`) says, and what the player has to do. Derived classes define the
+/// task.
 class AbstractStageTutorial : public Component {
 public:
     using GizmoData = GizmoTutorial::Data;

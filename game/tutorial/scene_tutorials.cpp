@@ -21,8 +21,6 @@ void MapTutorial::OnFirstFrame() {
     if (TryUniqueRunPattern(Lesson::Map_StartLevel_A1)) AnalyticsManager::TryLogEventIfUniqueFA("tutorial_05_level1_start");
 }
 
-// The garage
-
 void GarageTutorial::OnFirstFrame() {
     auto& ui = *Garage_Controller::Instance()->UI;
     ui.CarsManager->onClickCarItem.Add(*this, [this](UIGarageCarItem& item) { CarsManager_onClickCarItem(item.CarId); });
@@ -38,7 +36,7 @@ void GarageTutorial::OnFirstFrame() {
     ui.GarageCategories->onChanged().Add(*this, &GarageTutorial::GarageCategories_onChanged);
     if (auto* bonus = dynamic_cast<UI_DailyBonus*>(PanelOf(Game::GameState::DailyBonus)))
         bonus->ReInitTutorial = [this, self = Ref<GarageTutorial>(this), bonus = Ref<UI_DailyBonus>(bonus)] {
-            if (!self || ModifierProgressForTutorial::IsCompleted(Lesson::Garage_Boxes)) return; // the player stays to see where the box flies
+            if (!self || ModifierProgressForTutorial::IsCompleted(Lesson::Garage_Boxes)) return; // no lesson to start: the calendar stays open
             bonus->Hide();
             GarageCategories_onChanged(Garage_Controller::Instance()->UI->GarageCategories->Current());
         };

@@ -38,7 +38,7 @@ void TutorialCameraAnimProjector::ShowAnimByType(TypeAnim type) {
     _aim.reset();
 }
 void TutorialCameraAnimProjector::OnFrame() {
-    constexpr float Near = 0.5f, BeforeCrate = 3.4f, Speed = 2.5f, Back = -1.5f, Around = 180; // in units, units per second, and degrees
+    constexpr float Near = 0.5f, BeforeCrate = 3.4f, Speed = 2.5f, Back = -1.5f, Around = 180; // two distances, two speeds, and a turn in degrees
     if (!Screen || !animator->GetBool("is_CONTROLLS")) return;
     Transform& car = _car->GetTransform();
     if (const auto aim = HUD_Pointing::Aim(car.Position().y)) {

@@ -17,8 +17,6 @@ COMPONENT(ShadeTutorial)
 COMPONENT(ItemUISkipTutorial)
 COMPONENT(TutorialUI)
 
-// The hand
-
 void ArrowTutorial::PointAt(const Widget* target) {
     _target = target;
     if (!target) _hand->Object().SetActive(false);
@@ -33,8 +31,6 @@ void ArrowTutorial::OnLateFrame() {
     _hand->MoveTo(_target->Center() + Vec2{side * _target->Width() / 2, 0});
     _hand->GetTransform().SetLocalScale({-side, 1, 1});
 }
-
-// The snail
 
 void GizmoTutorial::Do(const Data& data) {
     if (data.action != Actions::None) Do(data.action);
@@ -68,8 +64,6 @@ Routine GizmoTutorial::Print(std::string text) {
     }
 }
 
-// The backdrop
-
 void ShadeTutorial::Show(Type type) {
     HideShade();
     _types[type]->Show();
@@ -98,8 +92,6 @@ void ShadeTutorial::RemoveAllObjectExludeShade() {
     for (; !_objectsExludeShade.empty(); _objectsExludeShade.pop_back()) PutBack(_objectsExludeShade.back());
 }
 
-// The skip button
-
 void ItemUISkipTutorial::OnCreated() {
     Get<Button>()->onDown.Add(*this, [this] { SetHeld(true); });
     Get<Button>()->onUp.Add(*this, [this] { SetHeld(false); });
@@ -126,9 +118,8 @@ void ItemUISkipTutorial::Do(VisualActions action) {
     if (TopBar()) TopBar()->MakeRoomForTutorial(action == VisualActions::ShowRight);
 }
 
-// The whole UI
-
-/// The Return key presses the first widget that the lesson leaves free. Main buttons react to that key by themselves.
+/// Lets the Return key press the first widget that the lesson hasn't dimmed. Does nothing if that could be a main button, which reacts
+/// to the key by itself.
 void TutorialUI::OnFrame() {
     if (!Shade->IsShowed() || !Input::KeyDown("Return") || Focus::Get()) return;
     auto free = Pointers::Pressable();

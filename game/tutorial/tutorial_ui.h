@@ -113,7 +113,7 @@ private:
     float _currentTimeHold = 0;
 };
 
-/// The UI of tutorial lessons, above everything that they teach.
+/// The UI of tutorial lessons. It is drawn above all screens that the lessons explain.
 class TutorialUI : public Component {
 public:
     Ref<ShadeTutorial> Shade;

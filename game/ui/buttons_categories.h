@@ -76,7 +76,7 @@ private:
     }
 
     float _timeChangingState = 0.4f;
-    double _changesUntil = 0; // a time, so that a change also ends on an inactive object
+    double _changesUntil = 0; // when the current change ends; a routine would be stopped if the object became inactive
     std::optional<TEnumCategoryType> _next;
     Event<TEnumCategoryType> _onClick, _onChanging, _onChanged;
 };

@@ -55,7 +55,7 @@ void TouchHandler::OnFrame() {
     if (Input::Touches().empty()) return;
     const Touch touch = Input::Touches().front();
     CurCursorPos = touch.position;
-    if (std::exchange(_finger, touch.finger) != touch.finger) _prevPos = CurCursorPos; // another finger is elsewhere, but hasn't moved there
+    if (std::exchange(_finger, touch.finger) != touch.finger) _prevPos = CurCursorPos; // a new finger: its distance to the old one isn't a drag
     if (touch.phase == TouchPhase::Began) {
         _isDrag = false;
         onTouch(CurCursorPos);

@@ -67,7 +67,7 @@ public:
     void SwitchTo(bool state) override { state ? Show() : Hide(); }
     void Show() override { _panel->Show(); }
     void Hide() override { _panel->Hide(); }
-    Event<>& onShow() override { return _onShow; } ///< both events fire only while the button is enabled
+    Event<>& onShow() override { return _onShow; } ///< `onShow` and `onHide` fire only while the button is enabled
     Event<>& onHide() override { return _onHide; }
     bool IsShowed() const override { return _panel->IsShowed(); }
     void SetStateMarker(bool state) override { _marker->SwitchTo(state); }

@@ -17,9 +17,9 @@ struct EquipmentModel {
     int VisualizeTier = 1; ///< ignored when comparing
 };
 
-/// The tile of an item, `templates/ui/item`: its icon and kind, with the colors and teeth of the tier that it's displayed as. Used
-/// wherever items are tiles. Its look has flags for everything else: is_ACTIVE (chosen), is_EQUIPED, is_NEW, is_MARKED, is_INMERGE and
-/// is_INMERGE_ACTIVE.
+/// The tile of an item, `templates/ui/item`, used wherever items are shown as tiles. Shows the item's icon and kind; its colors and
+/// its number of teeth stand for the tier. Its animator has flags for everything else: is_ACTIVE (chosen), is_EQUIPED, is_NEW,
+/// is_MARKED, is_INMERGE and is_INMERGE_ACTIVE.
 class ItemTile : public Component {
 public:
     void Insert(const EquipmentModel& model);

@@ -60,7 +60,7 @@ public:
     int IndexOf(const T& element) const { return _ierarchyItems.IndexOf(element); }
     T& GetByIndex(int index) const { return *Elements().at(size_t(index)); }
     void DestroyAll() { _ierarchyItems.DestroyAll(); }
-    /// Fires the event again for every element, so that listeners refill them.
+    /// Fires `onGeneratedElement` again for every element, so that listeners refill them.
     void Refresh() {
         for (size_t i = 0; i < Elements().size(); ++i) onGeneratedElement(*Elements()[i]);
     }

@@ -50,7 +50,7 @@ void Panel::Hide() {
 
 void ScreenPanel::Show() {
     if (IsShowed()) return;
-    Screens::Open(*this); // first, as `Show` makes other screens close, which would bring those below to the top
+    Screens::Open(*this); // first, so that this is the top screen while `Show` closes others; otherwise one below them would open
     AnimPanel::Show();
 }
 

@@ -5,8 +5,8 @@
 #include "game/foundation/inspector_map.h"
 #include "game/ui/ierarchy_items.h"
 
-/// One stat of a car or an item, `templates/ui/value`: the number, its gain, and a bar of both. The length of the bar compares the
-/// stat's maximum with the best of all.
+/// One stat of a car or an item, `templates/ui/value`: the number, its gain, and a bar of both. A full-length bar means that no other
+/// car or item can reach a higher value.
 class UIStat : public Component {
 public:
     struct Model {
@@ -44,7 +44,7 @@ private:
     InspectorDictionary<CarStats, Ref<UIStat>> _dictStatsByType;
 };
 
-/// The stats of an item that its table lists. The rows are as wide as the widget.
+/// Shows those stats of an item that its configuration lists in `visualizedStats`. The rows are as wide as the widget.
 class UIEquipmentsStatsVizualizer : public Component {
 public:
     struct Model {

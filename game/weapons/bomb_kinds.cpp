@@ -32,8 +32,6 @@ Vec3 WayOut(float radius, float height) { return Vec3{Random::Range(-radius, rad
 Quat Upwards(float minAngle, float maxAngle, float heading) { return Quat::Euler(-Random::Range(minAngle, maxAngle), heading, 0); }
 }
 
-// Throwing
-
 void ThrowingBomb::Boom(bool) {
     Bomb::Boom(false);
     Vanish();
@@ -80,8 +78,6 @@ Routine Cluster_Bomb::Throw() {
         co_await NextFrame();
     }
 }
-
-// Fire
 
 void StickyFlamingScrap::ReInit(Teams team) {
     _team = team;
@@ -167,8 +163,6 @@ void Flame_Bomb::OnDisabled() {
         if (scrap) scrap->Object().SetActive(false);
 }
 
-// Spider
-
 void Spider_Bomb::Init(const Bombs_Config::Upgrade& upgrade) {
     Bomb::Init(upgrade);
     MovementSpeed = upgrade.movementSpeed;
@@ -213,8 +207,6 @@ void Spider_Bomb::OnContactEnter(const Contact& contact) {
     if (Game::CurrentState() == Game::GameState::TestRoom && other->Get<IActor>()) Boom(true);
 }
 
-// Rocket
-
 void Bomb_Rocket::Init(Teams team, IActor* attacker, const Weapon& weapon) {
     Bomb::Init(team, attacker, weapon);
     _flight = 0;
@@ -253,8 +245,6 @@ void Bomb_Rocket::OnContactEnter(const Contact& contact) {
         victim->TakeDamage(_attacker.Get(), Contracts::Car::DamageType::Bomb, Dmg, _weapon);
     Boom(true);
 }
-
-// Black hole
 
 void BlackWhole_Bomb::Init(const Bombs_Config::Upgrade& upgrade) {
     Bomb::Init(upgrade);
@@ -332,8 +322,6 @@ void BlackWhole_Bomb::OnDisabled() {
     Release(false);
     Bomb::OnDisabled();
 }
-
-// Automatic drops
 
 void AutoSpawnerBomb::OnStep() {
     if (!IsRunning || !_owner || !Fight::IsGamePlay()) return;

@@ -12,7 +12,7 @@ COMPONENT(Shocker)
 void AbstractWeaponActionByBounds::Init(Teams team) {
     _team = team;
     _frames = 0;
-    if (!weapon.owner) weapon.owner = GetInParents<IActor>(); // an invader's built-in weapon
+    if (!weapon.owner) weapon.owner = GetInParents<IActor>(); // the weapon is built into an enemy's car
     IsInited = true;
 }
 

@@ -46,7 +46,8 @@ void Bullet::TurnToTarget() {
     GetTransform().SetRotation(VectorHelper::RotateTowards(GetTransform().Rotation(), wanted, RotateSpeed));
 }
 
-/// Walls and friends stop the bullet, too, but it still hits an opponent right behind them.
+/// Hits everything between the last position and this one, up to the first opponent or breakable object. Walls and friends stop the
+/// bullet, too, but don't protect an opponent right behind them.
 void Bullet::CheckCollision() {
     const Vec3 from = std::exchange(_lastPosition, GetTransform().Position()), path = _lastPosition - from;
     RayHit hits[16];

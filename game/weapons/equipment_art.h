@@ -4,8 +4,8 @@
 
 #include <vector>
 
-/// Animates the parts of a model: rotors, blades and drills always spin, and the barrel recoils at each shot. Uses the model on the
-/// same object unless `model` is set, for example to the car's; the barrel then also turns with this object.
+/// Animates the parts of a model: rotors, blades and drills always spin, and the barrel recoils at each shot. The model is the one on
+/// the same object, unless `model` refers to another, for example the car's. The barrel of another model also turns with this object.
 class EquipmentArt : public Component {
 public:
     void Kick() { _kick = 1; }

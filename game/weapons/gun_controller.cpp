@@ -11,7 +11,7 @@ COMPONENT(Gun_Controller)
 
 void Gun_Controller::Init(Teams team) {
     _team = team;
-    if (!weapon.owner) weapon.owner = GetInParents<IActor>(); // an invader's built-in gun
+    if (!weapon.owner) weapon.owner = GetInParents<IActor>(); // the gun is built into an enemy's car
 }
 void Gun_Controller::Init(Teams team, Pool::BulletType bulletType, float shootRate, float damage, float shootingRadius,
                           std::function<void(Vec3)> onBulletEnd) {

@@ -17,7 +17,7 @@ public:
     };
 
     void Init(Teams team);
-    void GenerateGuns(Car& car); ///< sets the car that carries this platform
+    void GenerateGuns(Car& car); ///< only stores the car that carries this platform
     /// Mounts the turrets in these slots. While the garage shows its slots, this happens one second later.
     void ReInit(const EquipmentSlots& turretsSlots, Teams team);
     Gun_Controller* CreateGun(Transform& connector, int id, int tier);

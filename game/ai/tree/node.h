@@ -46,7 +46,7 @@ public:
 protected:
     /// Returns the value that the first edge to that input delivers, or no value if there is no edge.
     Value GetInputValue(int portId) const;
-    /// Activates all nodes connected to that output, one after the other, each with everything that follows from it.
+    /// Activates the nodes connected to an output, in order and depth first.
     void EvaluateNextNodes(int outputPortId) const;
     AbstractBehaviourTree& Tree() const { return *_tree; }
 

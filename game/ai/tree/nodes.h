@@ -22,7 +22,7 @@ private:
     T _lastOutput{};
 };
 
-// Flow
+// Nodes that activate other nodes
 
 class RootNode : public NodeKind<RootNode> {
 public:
@@ -30,7 +30,7 @@ public:
     void OnEvaluate() override { EvaluateNextNodes(0); }
 };
 
-/// Listed among the kinds of nodes, but throws when activated.
+/// Not implemented: files may contain it, but it throws when activated.
 class SelectorNode : public NodeKind<SelectorNode> {
 public:
     std::vector<PortData> Ports() const override;
@@ -107,7 +107,7 @@ public:
     FIELDS_OF(AbstractNode, resource)
 };
 
-// Values
+// Nodes for numbers
 
 template<class TValue, class Kind> class AbstractValueNode : public NodeKind<Kind> {
 public:
@@ -178,7 +178,7 @@ private:
     PerTick<float> _output;
 };
 
-// Actors
+// Nodes for actors
 
 class CurrentActorNode : public NodeKind<CurrentActorNode> {
 public:
@@ -206,7 +206,7 @@ public:
     Value GetOutputValue(int portId) override;
 };
 
-// For developers
+// Nodes for debugging
 
 class DebugLogNode : public NodeKind<DebugLogNode> {
 public:

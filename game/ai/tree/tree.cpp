@@ -9,7 +9,6 @@
 #include <stdexcept>
 
 namespace BehaviourTree {
-// Nodes
 
 void AbstractNode::Init(AbstractBehaviourTree& tree) { _tree = &tree; }
 
@@ -38,8 +37,6 @@ void AbstractNode::CopyFields(AbstractNode& from, AbstractNode& to) {
     to.VisitAllFields(target);
     for (size_t i = 0; i < source.fields.size(); ++i) source.fields[i].second->copy(target.fields[i].first, source.fields[i].first);
 }
-
-// Trees
 
 void AbstractBehaviourTree::AddNode(std::shared_ptr<AbstractNode> node) { _nodes.push_back(std::move(node)); }
 

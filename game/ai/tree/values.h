@@ -31,7 +31,7 @@ struct ValueData {
     FIELDS(ValueName, Value)
 };
 
-/// Named numbers. Requesting a new name creates its value, as 0.
+/// Named numbers. Requesting an unknown name adds a number of that name, with the value 0.
 class ValuesManager {
 public:
     const std::vector<std::shared_ptr<ValueData>>& ValuesDatas() const { return _valueDatas; }

@@ -75,9 +75,9 @@ public:
     EquipmentType equipmentType{};
     std::string pathOnlyArt;
     std::vector<Stat> visualizedStats;
-    /// How many times one attack applies its damage to a target: 2 for two barrels, or for a shot and its blast. Below 1 if a blast
-    /// fades with distance, or if only one of two sides hits. 0 for a drone that deals damage in every physics step of its
-    /// `TimeAttack`.
+    /// How many times a target takes the damage of one attack. 2: from two barrels, or from a shot and its blast. Below 1: from a
+    /// blast that fades with distance, or from rams of which only one side hits. 0, for some drones: in every physics step for
+    /// `TimeAttack` seconds.
     float hits = 1;
 
     FIELDS(typeRam, Ico, ID, Name, Description, rarity, UnlockType, NeedStarsToUnlock, equipmentType, pathOnlyArt, visualizedStats, hits)

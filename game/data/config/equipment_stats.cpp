@@ -64,7 +64,7 @@ float Gadgets_RamsConfig::Ram::GetStatValueByType(int tier, Stat stat) const {
     }
     const Upgrade& u = GetUpgradeByTier(tier);
     switch (stat) {
-    case Stat::Damage: return u.Damage * hits * 2 * (u.Time > 0 ? u.Time * StepsInSecond : 1); // both sides hit, once or for `Time` seconds
+    case Stat::Damage: return u.Damage * hits * 2 * (u.Time > 0 ? u.Time * StepsInSecond : 1); // rams on both sides hit, once or for `Time` seconds
     case Stat::ReloadSpeed: return Minute / u.TimeReload;
     case Stat::ShokedTime: return u.Time;
     case Stat::ForcePush: return u.ForcePush;

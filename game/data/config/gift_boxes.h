@@ -40,7 +40,7 @@ public:
             FIELDS(rarity, dropPercent, tier)
         };
         using EquipmentRewards = std::vector<std::shared_ptr<EquipmentReward>>;
-        /// Called for each drawn reward, with the weight types of all rewards in the draw.
+        /// Called for each reward that was drawn at random. The list has the kinds of all rewards that could be drawn.
         using OnDrawn = std::function<void(const AbstractReward&, const std::vector<AbstractReward::Weight>&)>;
 
         /// Returns all guaranteed rewards plus random ones, without duplicates: between `minReward` and `maxReward` in total.
@@ -51,8 +51,9 @@ public:
         static EquipmentRewards GetRandomRewardsEquipmentsByPercents(const std::vector<EquipmentReward>& equipmentsCanDrops,
                                                                      const std::vector<EquipmentRarity>& rarities);
         static std::shared_ptr<EquipmentReward> GetRandomEquipmentByPercentDrop(const std::vector<EquipmentRarity>& rarities);
-        /// Chooses the kind of equipment that the player owns least of, and in it the item whose owned copies are weakest (a random
-        /// one for gadgets). Null when no item of that rarity is unlocked.
+        /// Picks an item of that rarity in two steps: first the kind of equipment that the player owns least of, then the item of that
+        /// kind of which the player's copies are weakest. For gadgets, the second step is random. Null when no item of that rarity is
+        /// unlocked.
         static std::shared_ptr<EquipmentReward> GetEquipmentByPrioriesBalansBy(Rarity rarity, int tier, const EquipmentRewards& dropped);
         bool TryGetCarReward(std::shared_ptr<Reward>& carReward) const;
 
@@ -83,7 +84,7 @@ public:
         FIELDS(type, min, max)
     };
 
-    // Both log an error and return null for an unknown type.
+    // These two log an error and return null for an unknown type.
     GiftBox* GetGiftBoxByType(GiftBox::GiftBox_Type type);
     VisualBox* GetVisualBoxByType(GiftBox::GiftBox_Type type);
     /// Adds an empty row for a type that has none.

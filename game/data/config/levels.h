@@ -179,8 +179,8 @@ public:
     /// Returns false when any row can't be read.
     bool ReadRows(const std::string& levels, const std::string& waves);
 
-    /// The rewards for winning a star: rubies as a fraction of the level's reward, loot as a number of each kind. `stage` is the stage
-    /// that the star belongs to.
+    /// The rewards for winning a star: rubies as a fraction of the level's reward, loot as a number of each kind. `stage` is the index
+    /// of the level's stage that earns the star.
     struct StarPay {
         int star = 1, stage = 0;
         float firstRuby = 0, laterRuby = 0;

@@ -14,7 +14,7 @@ struct AbstractReward {
     virtual std::shared_ptr<AbstractReward> Clone() const = 0;
     /// Draws the amount, stores it and returns it.
     virtual int GetRandomRewardCountWithKoef() = 0;
-    /// The reward's weight in the draw.
+    /// The higher this weight, the more likely the reward is drawn.
     virtual float CurPercentWeight() const;
     int RewardCountWithKoef() const { return _value; }
     Weight TypeWeight() const { return WeightOf(type); }

@@ -19,7 +19,7 @@ public:
                 FIELDS(missions)
             };
 
-            /// Number of the pack that contains this very object, or -1.
+            /// Returns the number of the pack that contains this level, or -1.
             int GetPack() const;
             int GetStageToPlay() const;
             /// Records a win with `countStarAdd` stars.

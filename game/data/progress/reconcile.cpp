@@ -206,7 +206,7 @@ void Progress::Game::ModifyProgressByConfigs() {
     FixFutureDates();
     ClampValues();
     BringLevels();
-    BringLibrary(); // before the player gets their first bomb, which changes its entry
+    BringLibrary(); // before `GiveFirstThings`: the first bomb that it gives is counted in the library
     BringCars();
     GiveFirstThings();
     BringRecurring();
@@ -234,7 +234,7 @@ void CheckValidBuyedCar_Bug() {
             car->Buyed = false;
             continue;
         }
-        // A car that can be unlocked in several ways may have been won in another way.
+        // Takes a car back only if it can be unlocked in just one way. Otherwise the player may have won it in another way.
         const bool isOnlyWay = row.unlocks.size() == 1;
         const auto grant = [&](bool isEarned) { car->Buyed = isEarned || (car->Buyed && !isOnlyWay); };
         for (const Unlock unlock : row.UnlockTypes()) {
@@ -242,7 +242,8 @@ void CheckValidBuyedCar_Bug() {
                 const auto day = Progress::game().GetProgressDailyBonusArrByDayNumber(7);
                 if (day && day->LastIndexCollectedBonus == -1) grant(false);
             } else if (unlock == Unlock::ByWeekly) {
-                // The last reward repeats, so the index never passes it, even when the car was won.
+                // `WeekEndReward_Index` never passes the last reward, which repeats. So it can't tell whether the player has won that
+                // car.
                 const auto& line = WeeklyMissionsConfig::Instance().LastRewardsLine;
                 const bool isLast =
                     !line.empty() && line.back().Type == Contracts::WeeklyMissions_Manager::Reward::Car && line.back().RewardID == row.ID;

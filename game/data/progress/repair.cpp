@@ -53,7 +53,7 @@ template<class T> int Distinguish(std::vector<std::shared_ptr<T>>& records, int 
     return largest;
 }
 
-/// The latest start time of any running timer. Timers never start in the future, so a later one means the clock was wrong.
+/// Returns the latest start time of any running timer. If that is in the future, the clock was wrong.
 DateTime LatestBegin() {
     const auto& shop = Progress::premShop();
     const auto& week = Progress::weeklyMission();
@@ -91,8 +91,8 @@ void MoveBack(DateTime now, TimeSpan ahead) {
     lastBonus = lastBonus.Date();
 }
 
-/// Limits waiting times in the arena to those of its tables. A league may last a day longer, since the clock itself may be hours
-/// behind.
+/// Limits waiting times in the arena to those in its tables, in case they were saved with a wrong clock. The end of a league gets a
+/// day of tolerance, since the clock may also be some hours behind now.
 void ShortenWaits(DateTime now) {
     const auto& constants = GameConstants::Instance();
     auto& tickets = Progress::arena().tickets;
@@ -109,8 +109,8 @@ std::string KeyOfNewer(const char* things) {
     return Format("newer {} {}", things, slot > 1 ? slot : 0); // 0 and 1 are the same slot
 }
 
-/// Two computers may share a folder, so a newer version of the game may have added records that this one doesn't know. They are stored
-/// next to the saved game until a version that knows them runs. `id` identifies the records of the list.
+/// Sets aside records that only a newer version of the game knows, for example when two computers share the folder of the saved game.
+/// Puts them back when a version that knows them runs. `id` identifies the records of the list.
 template<class Section, class Record, class IsKnown>
 void SortOutNewer(const char* things, Section& section, std::vector<std::shared_ptr<Record>> Section::*list, int Record::*id, IsKnown&& isKnown) {
     const std::string key = KeyOfNewer(things);
@@ -120,7 +120,7 @@ void SortOutNewer(const char* things, Section& section, std::vector<std::shared_
     if (Preferences::Has(key)) Xml::Read(Preferences::GetText(key), newer, reason);
     Tamer().Field("", &newer, TypeOf<Section>());
     bool isBack = false;
-    for (const auto& record : newer.*list) { // if the game was killed, a record may be in both places
+    for (const auto& record : newer.*list) { // if the game was killed while saving, a record may be in both lists
         if (std::ranges::any_of(records, [&](const auto& each) { return (*each).*id == (*record).*id; })) continue;
         records.push_back(record);
         isBack = isBack || isKnown(*record);

@@ -4,8 +4,8 @@
 
 #include <memory>
 
-/// The sections of the saved game, one per row: the class, its name in code and in the platform's copy, the field that names its
-/// stored entry, and its name in the cloud server's document. Sections without the last name stay on the device.
+/// The sections of the saved game, one per row: the class, and three names. The first is used in code and in the copy in the player's
+/// account, the second on the disk, the third on the developer's server. Sections without the third name aren't stored on that server.
 #define PROGRESS_SECTIONS(SECTION)                                                                                                                   \
     SECTION(Game, game, p_game, game)                                                                                                                \
     SECTION(PremiumShop, premShop, p_premShop, premiumShop)                                                                                          \

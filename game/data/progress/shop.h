@@ -35,8 +35,8 @@ public:
     };
     /// A special offer that the player was given. The record stays after the offer has ended, until the same offer may come again.
     struct ItemVisual_SpecOffer : Tracked {
-        /// Returns false once the offer has been bought or declined, or has run out. An offer with a last chance runs until that has
-        /// been shown.
+        /// Returns false once the offer has been bought or declined, or has run out. If the offer has to be shown once more before it
+        /// ends, it doesn't run out until then.
         bool IsRunning() const;
 
         Sku type{};

@@ -23,8 +23,6 @@ namespace {
 constexpr size_t TilesInLine = 3;
 }
 
-// Tiles
-
 void Garage_UI_Library_Equipment_But::Init(LibraryEntry entry) {
     _entry = entry;
     Get<Button>()->onClick.Add(*this, [this] { onPress(); });
@@ -40,8 +38,6 @@ void Garage_UI_Library_Equipment_But::ReInitBtnState(bool isActive) {
     look.SetBool("is_ACTIVE", isOpen && isActive);
     look.SetBool("is_MARKED", _entry.HasReward());
 }
-
-// Information about an entry
 
 void Garage_UI_Library_InfoPanel::Show(const LibraryEntry& entry, const Transform& line) {
     _entry = entry;
@@ -70,8 +66,6 @@ void Garage_UI_Library_InfoPanel::Getreward() {
     ShowReward();
     onTaken();
 }
-
-// A category
 
 void Garage_UI_Library_Equipment_Category::Init() {
     const auto entries = LibraryEntry::AllOf(_type);
@@ -125,8 +119,6 @@ std::pair<const Widget*, const Widget*> Garage_UI_Library_Equipment_Category::Op
     if (found == _buts.end()) return {};
     return {(*found)->GetTransform().Parent()->Object().Get<Widget>(), infoPanel->Get<Widget>()};
 }
-
-// The whole list
 
 void Garage_UI_Library::OnFirstFrame() {
     scroll->onBeginDrag.Add(*this, [this] { _scrollTo.reset(); });

@@ -32,7 +32,7 @@ public:
     void ChangeTimeScale();
     void OnPressBtnExit() { Back(); }
 
-    /// Whether any target is left. The figure built of pieces doesn't count.
+    /// Whether any target is left. The dummy, which is built of several pieces, doesn't count.
     bool IsTargetLeft() const;
     ActorList GetActors() const override;
 

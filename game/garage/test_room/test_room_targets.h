@@ -4,7 +4,7 @@
 
 class Car_OnCar_Effect;
 
-/// A target: a box, or a piece of the figure. Can slide to and fro.
+/// A target in the test room: a box, or a piece of the dummy. Can slide to and fro.
 class MoveRightleftObj : public Actor, public virtual IShockable {
 public:
     ActorType CurrentActorType() const override { return ActorType::TestRoomBox; }

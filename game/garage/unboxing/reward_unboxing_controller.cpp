@@ -14,7 +14,7 @@
 COMPONENT(RewardUnboxingController)
 
 namespace {
-// Durations in seconds. Preparing and opening add up to 1.65.
+// Durations in seconds. It takes 1.65 s until a box is open: `PreparingTime` plus `OpeningTime`.
 constexpr float PreparingTime = 0.15f; ///< for worker threads to build the models
 constexpr float OpeningTime = 1.5f;    ///< until the lid of a box is open
 constexpr float HidingTime = 0.8f;
@@ -139,7 +139,7 @@ void RewardUnboxingController::End() {
     UI_TakePanel->Hide();
     _onHideUnboxing(); // before closing: listeners may open their screens on top
     Screens::Close(*this);
-    Hide(); // until here new requests only queue up
+    Hide(); // requests made before this have only been queued; later ones are shown immediately
     auto onClose = std::exchange(_onClose, {});
     if (OnCloseFromColled) onClose.push_back(std::exchange(OnCloseFromColled, nullptr));
     for (const auto& call : onClose) call();

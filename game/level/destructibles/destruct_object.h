@@ -56,7 +56,7 @@ private:
     void Fall();
 
     float HP = 40;
-    float Collision_GetDmgInOneSpeed = 0.5f; // damage at a speed of 1, growing with the squared speed: 40 hit points break at 9 units per second
+    float Collision_GetDmgInOneSpeed = 0.5f; // damage per squared speed: at 9 units per second, it breaks an object with 40 hit points
     float TimeToOff_Sec = 3;                 // seconds until it disappears; 0: never
     float ForcePush = 500;
     Ref<Transform> Art;

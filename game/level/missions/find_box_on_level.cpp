@@ -6,7 +6,7 @@ namespace {
 class FindBoxMission : public Mission {
     void Begin(Level_Controller& level) override {
         level.onGiftBox.Add(*this, [this, &level] {
-            if (level.Tally.BoxOnLevel_Collect) Count(); // otherwise the box was thrown out of a wagon
+            if (level.Tally.BoxOnLevel_Collect) Count(); // otherwise it was another gift box, thrown out of a wagon
         });
         _box = Scenes::FindFirst<BoxOnLevel_Giftboxes>();
     }

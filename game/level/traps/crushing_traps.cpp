@@ -18,8 +18,6 @@ bool Move(Transform& thing, Vec3 to, float speed) {
 }
 }
 
-// Press
-
 void Trap_Press::OnCreated() {
     _max_Left = _defPos_Left = LeftObjTranform->LocalPosition();
     _max_Right = _defPos_Right = RightObjTranform->LocalPosition();
@@ -93,8 +91,6 @@ void Trap_Press::Release() {
     _currentFrame = 0;
 }
 
-// Teeth
-
 void Trap_Teeths::OnEnabled() {
     _state = State::Opening;
     _isArming = false;
@@ -163,8 +159,6 @@ bool Trap_Teeths::HoldOn(Held& held) const {
     return false;
 }
 
-// Spike
-
 void Trap_Spike::OnEnabled() {
     _state = State::Hidden;
     TransformSpike->SetLocalPosition(PositionSpikeHide);
@@ -187,8 +181,6 @@ void Trap_Spike::OnStep() {
         Toggle(SoundOut_Obj, SoundIn_Obj);
     } else if (_state == State::Sinking && Move(*TransformSpike, PositionSpikeHide, Speed)) _state = State::Hidden;
 }
-
-// Saw
 
 void Trap_Saw::OnStep() {
     if ((_pause -= Time::Delta()) > 0) return;

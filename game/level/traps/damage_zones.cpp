@@ -49,8 +49,6 @@ void Trap_OnTriggerDamage::OnTriggerStay(Collider& other) {
     if (auto* actor = other.Object().Get<IActor>()) actor->TakeDamage(nullptr, Contracts::Car::DamageType::Water, DmgPerFrame);
 }
 
-// Poison
-
 void TrapPoison::Init() { Start(DryUp()); }
 Routine TrapPoison::DryUp() {
     co_await Seconds(_timeToScaler);
@@ -75,8 +73,6 @@ void PuddleAtEnd::Spill() const {
     if (!Navigation::NearestPoint(GetTransform().Position(), 2, ground)) return;
     if (auto* puddle = PoolV2::Put<TrapPoison>(trap, {ground})) puddle->Init();
 }
-
-// Kill zone
 
 void DeadTrigger::OnCreated() {
     const auto* collider = Get<Collider>();

@@ -9,9 +9,9 @@
 
 class Text;
 
-/// Presents rewards that the player has already been given, one after another, out of a box of type `from`. Gift boxes are left out;
-/// they are among the player's boxes. `onClose` is called when everything has been seen, unless a new car has led the player to the
-/// garage. Returns false, and never calls `onClose`, if there was nothing to show.
+/// Presents rewards that the player has already been given, one after another, out of a box of type `from`. Leaves out gift boxes,
+/// which are among the player's boxes. Calls `onClose` when the player has seen everything, unless a new car has led them to the
+/// garage. If there is nothing to show, returns false and never calls `onClose`.
 bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::function<void()> onClose);
 
 /// A reward that is closed, may be taken, or was taken.

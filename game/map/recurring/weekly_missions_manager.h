@@ -20,7 +20,8 @@ public:
     void CheckTime();
     /// Ends the cooldown of missions whose time has come.
     void CheckMissions();
-    /// Replaces a mission with another one of the same complexity. `noTime`: without a cooldown after the new one.
+    /// Replaces a mission with another one of the same complexity. With `noTime`, the mission after the new one follows without a
+    /// cooldown.
     void ReplaceMissions(Complexity complexity, int indexToReplace, bool noTime) { CreateMission(complexity, indexToReplace, noTime); }
 
     /// Whether a reward of the weekly track is reached and hasn't been taken yet.

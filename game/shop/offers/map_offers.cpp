@@ -17,8 +17,6 @@ using Icon = Map_UI_SpecOffer_Small_Controller;
 using Manager = Map_PremiumShop_SpecialOffers_Manager;
 using Sku = Purchaser_v2::Type;
 
-// The icon
-
 void Icon::OnCreated() {
     MapOffers() = this;
     _offer->Init({}, {}, [this](Sku) { ChangeToNextOffer(); });
@@ -75,8 +73,6 @@ void Icon::OnPressBtn() { Manager::ShowNewSpecOffer(_offer->Type()); }
 bool Icon::TryShowNewSpecOffers() { return Manager::TryShowNewSpecOffers(); }
 bool Icon::TryShowAgainSpecOffers() { return Manager::TryShowAgainSpecOffers(); }
 bool Icon::TryShowSpecOffersBeforeRemove() { return Manager::TryShowSpecOffersBeforeRemove(); }
-
-// The road repair
 
 void Map_UI_UnclockLevelOffer::OnCreated() {
     RoadOffer() = this;

@@ -22,5 +22,5 @@ public:
     FIELDS_OF(Component, _models)
 
 private:
-    std::vector<Ref<Image>> _models; ///< images of the car, the items and the cards' car, in that order
+    std::vector<Ref<Image>> _models; ///< images of the car, of the items, and of the car that the upgrade cards are for, in that order
 };

@@ -17,8 +17,6 @@ COMPONENT(Map_PremiumShop_SpecialOffer_VIP)
 COMPONENT(BaseLargeOffer)
 COMPONENT(VIPLargeOffer)
 
-// The time left
-
 void SpecOfferTimer::Switch(bool isLastChance) {
     Object().SetActive(true);
     _pnlTimer->SetActive(!isLastChance);
@@ -39,8 +37,6 @@ void SpecOfferTimer::OnFrame() {
     const TimeSpan left = _endOfLastChance - GameClock::Now();
     if (_pnlTimerLastChance->IsActive() && !IsTimeUp(left)) _txtTimeLeftLastChange->SetText(GetStrTimeLeft(left));
 }
-
-// The offer
 
 void PremiumShopSpecialOffer::Init(Action onBuy, Action onInfo, Action onTimeIsUp) {
     _onBuy = std::move(onBuy);
@@ -116,8 +112,6 @@ void PremiumShopSpecialOffer::OnPress_Info() {
     if (const Action onInfo = _onInfo) onInfo(_type);
 }
 
-// The VIP status
-
 namespace {
 std::string DurationOfVip() {
     const int days = Progress::premShop().GetSpecOfferCached(Contracts::Purchaser_v2::Type::VIP)->hourToHide / 24;
@@ -130,8 +124,6 @@ void Map_PremiumShop_SpecialOffer_VIP::Fill(const SpecOffer& offer) {
     PremiumShopSpecialOffer::Fill(offer);
     _txtDurationVIP->SetText(DurationOfVip());
 }
-
-// Offers in full size
 
 void BaseLargeOffer::Fill(const SpecOffer& offer) {
     PremiumShopSpecialOffer::Fill(offer);

@@ -63,7 +63,7 @@ void Manager::OnSpecOfferTimeIsUp(Sku offer) {
     if (config && !config->isNeedShowBeforeRemove) Progress::premShop().EndProgressSpecOfferByType(offer);
 }
 
-// The window
+// The window that presents an offer
 
 void Manager::ShowSpecOffer(Sku offer) {
     if (!PanelNewSpecOffer()) return;

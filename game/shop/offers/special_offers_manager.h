@@ -37,5 +37,5 @@ private:
     Ref<SpecOfferWindow> pnlNewSpecOffer;
     std::string _tile = "ui/offers/tile", _tileVIP = "ui/offers/tile_vip";
     OnBuy _onPremiumBuy;
-    bool _isStale = false; // the tiles are rebuilt later, since the one that caused this may still be running
+    bool _isStale = false; // the tiles have to be rebuilt; not done immediately, since a tile's callback may still be running
 };

@@ -15,8 +15,6 @@ COMPONENT(Dron_Tesla)
 
 using namespace EntitiesEnurableHandler;
 
-// Saw
-
 void Dron_Saw::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
     Dron::Init(upgrade, defaultDronePoint);
     TimeAttack = upgrade.TimeAttack;
@@ -57,8 +55,6 @@ void Dron_Saw::ShowCutting(bool cuts) {
     if (studioEventEmitterController) studioEventEmitterController->StartChangingParamToVal(cuts ? 1 : 0);
 }
 
-// Bomber
-
 void Dron_Bombastik::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
     Dron::Init(upgrade, defaultDronePoint);
     auto model = _rack->ModelData();
@@ -82,8 +78,6 @@ void Dron_Bombastik::OnStep() {
 Vec3 Dron_Bombastik::TargetPosition() const {
     return _target ? _target->Position() + _target->Forward() * predictionDistance + Vec3{0, offsetY, 0} : Dron::TargetPosition();
 }
-
-// Shock
 
 void Dron_Tesla::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
     Dron::Init(upgrade, defaultDronePoint);

@@ -98,8 +98,6 @@ Routine Dron::PassGround() {
     _collider->SetEnabled(true);
 }
 
-// The factory
-
 Dron* DronsFactory::Create(Teams team, const Weapon& weapon, const IReadOnlyTransform& defaultDronPoint, int id,
                            const DronsConfig::Upgrade& upgrade) {
     const auto* row = DronsConfig::Instance().GetDron_ID(id);

@@ -22,8 +22,6 @@ void PeriodicGadget::OnStep() {
     Work();
 }
 
-// Health, turbo, bombs and speed
-
 void Car_Medikit::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
     const auto& values = As<Gadgets_Config::Upgrade_Medikit>(upgrade);
     _period = values.timeToCheckPlayerHP;
@@ -68,8 +66,6 @@ void Car_Speedbooster::OnStep() {
     _equipmentable->SetSpeedGadget(_percentAdd);
 }
 
-// Shield
-
 void Car_Powershield::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
     _maxShieldHP = _currentShieldHP = As<Gadgets_Config::Upgrade_Powershield>(upgrade).ShieldPoints;
     Car_Gadget::Init(upgrade, equipmentable);
@@ -111,8 +107,6 @@ void Car_Powershield::OnDestroyed() {
     if (_shieldGFX_GO) _shieldGFX_GO->Destroy();
 }
 
-// Resource multiplier
-
 void MultyplierResourcesGadget::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
     _multiplier = As<Gadgets_Config::Upgrade_Multyplier>(upgrade).multiplier;
     Fight::handlersOnAddResource.emplace_back(this, [this](ResourcesType, int quantity) { return FuncMultiply(quantity); });
@@ -134,8 +128,6 @@ void MultyplierResourcesGadget_ChangerResourceVisualByAnimation::AnimEvent_Start
     _indexActive = _resources.empty() ? 0 : (_indexActive + 1) % _resources.size();
     for (size_t i = 0; i < _resources.size(); ++i) _resources[i]->SetActive(i == _indexActive);
 }
-
-// Shock wave
 
 void Car_KnockBack::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
     const auto& values = As<Gadgets_Config::Upgrade_KnockBack>(upgrade);

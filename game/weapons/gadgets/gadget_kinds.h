@@ -17,7 +17,6 @@ protected:
     float _time = 0;
 };
 
-/// Heals the car.
 class Car_Medikit : public PeriodicGadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;

@@ -22,8 +22,6 @@ COMPONENT(Car_MachinRam)
 using DamageType = Contracts::Car::DamageType;
 using Values = Gadgets_RamsConfig::Upgrade;
 
-// Strikes
-
 void ReloadingRam::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
     const auto& values = As<Values>(upgrade);
     _dmg = values.Damage;
@@ -84,8 +82,6 @@ void Car_Bomber::OnTriggerEnter(Collider& other) {
     });
 }
 
-// Grinding
-
 void GrindingRam::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
     _dmgPerFrame = As<Values>(upgrade).Damage;
     AbstractRam::Init(upgrade, equipmentable);
@@ -127,8 +123,6 @@ void Car_Flamer::Grind(IActor& victim) {
     flammable->Flame(_timeFlame, _dmgPerFrame, flameType);
 }
 
-// Stabs
-
 void Ram_SnowShowel::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
     _dmgPerFrame = As<Values>(upgrade).Damage;
     AbstractRam::Init(upgrade, equipmentable);
@@ -142,8 +136,6 @@ void Ram_SnowShowel::OnTriggerEnter(Collider& other) {
     _sinceSound = 0;
     Sound::PlayOnce(refSound_Hit, GetTransform().Position());
 }
-
-// Shots
 
 void Car_MachinRam::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
     const auto& values = As<Gadgets_RamsConfig::UpgradeRamBullet>(upgrade);
