@@ -9,7 +9,7 @@
 class btCollisionDispatcher;
 
 /// Keeps track of which colliders touch, from step to step. During a step contacts are only recorded. Components are notified
-/// afterwards, since they may disable, destroy and add whatever they like.
+/// afterward, since they may disable, destroy and add whatever they like.
 class ContactTeller {
 public:
     /// Gives a collider an index in the table. Indices of removed colliders can be reused from the next step on.

@@ -152,7 +152,7 @@ Color PaletteColor(const std::string& name) {
     if (const auto known = ShapeFile::PaletteColor(name)) return *known;
     Color color;
     if (ParseValue(color, name)) return color;
-    Log::Error("shapes/palette.txt has no colour \"{}\"", name);
+    Log::Error("shapes/palette.txt has no color \"{}\"", name);
     return Color::Hex(0xFF00FF);
 }
 }

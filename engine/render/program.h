@@ -29,6 +29,5 @@ struct Program {
 
 /// Prepares a new vertex array whose attribute pointers will change between draw calls. After a few such changes, some drivers switch
 /// the array to another layout and recompile every shader program, which would be a hitch in mid-fight: this provokes the switch
-/// early. `location` belongs to one of those attributes, to be set again afterwards. The array, its buffer and a program must be
-/// bound.
+/// early. `location` belongs to one of those attributes, to be set again afterward. The array, its buffer and a program must be bound.
 void WarmUpVertexArray(unsigned location);

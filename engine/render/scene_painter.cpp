@@ -281,7 +281,7 @@ void ScenePainter::DrawBatch(const Batch& batch, const MeshData& data, int insta
     if (_isSoftware && ++_calls % Share == 0) glFlush(); // software drawing: lets other cores start on these calls
 }
 
-/// Draws the subject's outline wherever something covers it. Overwrites depth values, which nothing needs afterwards.
+/// Draws the subject's outline wherever something covers it. Overwrites depth values, which nothing needs afterward.
 void ScenePainter::DrawOutline(std::span<const Batch> subject, const View& view) {
     const auto draw = [&] {
         for (const Batch& batch : subject) DrawBatch(batch, *batch.mesh, batch.seen);

@@ -20,7 +20,7 @@ layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
 layout(location = 7) in vec4 tint;
 layout(location = 8) in vec4 rim;
-layout(location = 9) in vec4 misc; // light set, glow, packed outline colour
+layout(location = 9) in vec4 misc; // light set, glow, packed outline color
 uniform mat4 viewProjection;
 uniform vec3 eye;
 uniform float ink; // outline width per unit of distance; 0 when the mesh itself is drawn
@@ -130,7 +130,7 @@ void main() {
     c += up * .22 * gloss * ao * smoothstep(.1, .9, reflect(-v, n).y);
     c += vRim.rgb * (edge * edge * edge) * (.35 + .65 * (n.y * .5 + .5)) * ao;
     vec3 jelly = albedo * mix(albedo * .55, vec3(1.25), smoothstep(.15, .95, nv)) + .28 * glow * smoothstep(.72, 1., nv) * mix(albedo, vec3(1.), .5);
-    float hit = vRim.a; // the object's own colour lights up first, then turns white
+    float hit = vRim.a; // the object's own color lights up first, then turns white
     c = mix(mix(c, jelly, min(glow, 1.)) + 2.4 * hit * albedo, vec3(1.), hit * hit);
 #ifdef OPENED
     float paper = pictureSize.y * .005; // width of the visible cut edge, as if the scenery were paper
@@ -222,7 +222,7 @@ void main() {
     vec3 c = albedo * (mix(below[0], above[0], n.y * .5 + .5) * vBaked.x
            + sun[0] * smoothstep(0., .38, nl) * shadow * (.84 + .16 * nl) * mix(vBaked.x, 1., .45));
 #ifdef WATER
-    if (isWater) c += .16 * albedo; // keeps its colour even under light that has none of it
+    if (isWater) c += .16 * albedo; // keeps its color even under light that has none of it
 #endif
     result = vec4(Finish(c, vPosition), 1.);
 }
@@ -332,7 +332,7 @@ in vec3 vWay;
 uniform vec3 top;
 uniform vec3 bottom;
 uniform vec3 toDisc;
-uniform vec4 disc;    // colour and radius; all angles in radians
+uniform vec4 disc;    // color and radius; all angles in radians
 uniform float stars;
 uniform vec4 clouds;
 uniform vec4 skyline;

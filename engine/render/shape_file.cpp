@@ -94,7 +94,7 @@ const Colors& Palette() {
             while (!line.IsEmpty()) {
                 const std::string name(line.Word());
                 Color color;
-                if (!ParseValue(color, line.Word())) throw std::runtime_error("\"" + name + "\" has no colour");
+                if (!ParseValue(color, line.Word())) throw std::runtime_error("\"" + name + "\" has no color");
                 colors[name] = color;
             }
         });
@@ -214,7 +214,7 @@ private:
         if (const auto known = ShapeFile::PaletteColor(name)) return *known;
         Color read;
         if (ParseValue(read, name)) return read;
-        throw std::runtime_error("there is no colour \"" + std::string(name) + "\"");
+        throw std::runtime_error("there is no color \"" + std::string(name) + "\"");
     }
 
     ShapeFile& _into;

@@ -8,7 +8,7 @@
 /// ends the scene.
 ///
 /// This component is on the root object. Below it is a single child, the film, which has the animator. The film is inactive until the
-/// scene plays, and keeps showing its last frame afterwards. It contains:
+/// scene plays, and keeps showing its last frame afterward. It contains:
 /// - an `Eye`, with a camera of order 10 and a `SoundListener`;
 /// - the `Focus` that the camera looks at;
 /// - actors with a `CinematicCar`, sounds and effects;

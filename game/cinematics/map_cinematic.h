@@ -21,7 +21,7 @@ private:
     void CompleteCinemaMapFriendDrops();
 
     Ref<Animator> CameraAnimator;        // has a flag `is_ZOOM`
-    Ref<SceneObject> mapCarsGO;          ///< the friends as the map shows them afterwards
+    Ref<SceneObject> mapCarsGO;          ///< the friends as the map shows them afterward
     Ref<SceneObject> mapCarsCinematicGO; ///< the friends as they are dropped: one child each, with an animator
     bool _isPlaying = false;
     RoutineHandle _scene;

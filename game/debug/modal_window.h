@@ -9,7 +9,7 @@
 
 struct ButtonInfo {
     std::string Name;
-    std::function<void()> OnClickEvent; ///< the dialog is hidden afterwards
+    std::function<void()> OnClickEvent; ///< the dialog is hidden afterward
 };
 
 /// Dialogs for developers: a question above a grid of buttons. One is shown at a time while the others wait. A press outside a dialog

@@ -47,7 +47,7 @@ protected:
         return _car->Rigidbody()->Velocity().Flat().Length() < 1.5f;
     }
 
-    /// Steers towards the way out, and returns the seconds until the car has left the obstacle.
+    /// Steers toward the way out, and returns the seconds until the car has left the obstacle.
     float Leave() {
         const Vec3 stop = _car->Position(), nose = _car->Forward();
         std::vector<Vec3> path;

@@ -44,7 +44,7 @@ TEST(ShapeFiles, AnErrorSkipsOnlyItsLine) {
         const char *line, *complaint;
     } cases[] = {{"sphere 0 0 0 1 1 red", "\"red\" is no number"},
                  {"ball 0 0 0 1 1 1 red", "there is no shape \"ball\""},
-                 {"box 0 0 0 1 1 1 reddish", "no colour \"reddish\""},
+                 {"box 0 0 0 1 1 1 reddish", "no color \"reddish\""},
                  {"box 0 0 0 1 1 1 red r 3,4", "isn't three numbers"},
                  {"box 0 0 0 1 1 1 red shiny", "\"shiny\" means nothing here"},
                  {"box 0 0 0 1 0 1 red", "a size of 0"},

@@ -211,7 +211,7 @@ TEST_F(ArenaMatchTest, IsWonByTheMostKills) {
         bool isWon;
         size_t winner;
     };
-    float counted = 0; // towards the weekly mission
+    float counted = 0; // toward the weekly mission
     Subscription counts = ServiceHooks::Get().onWeeklyAction.AddForever(
         [&](auto type, float count) { counted += type == Contracts::WeeklyMissions_Manager::Type::WinStages ? count : 0; });
     for (const Case& each : {Case{{3, 2, 1, 0}, true, 0}, Case{{3, 3, 1, 0}, true, 0}, Case{{0, 0, 0, 0}, true, 0}, Case{{2, 3, 3, 0}, false, 1}}) {

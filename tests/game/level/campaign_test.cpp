@@ -41,7 +41,7 @@ void Put(Car& car, Vec3 position) {
     car.GetTransform().SetPosition(position + Vec3{0, 0.1f, 0});
     if (Body* body = car.Rigidbody()) body->SetVelocity({});
 }
-/// Takes one step towards the mission's goal, moving the player's car wherever it's needed.
+/// Takes one step toward the mission's goal, moving the player's car wherever it's needed.
 void Solve(Level_Controller& level) {
     Car_Player& player = *level.Player();
     player.IsImmortal = true;

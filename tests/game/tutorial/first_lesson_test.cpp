@@ -20,7 +20,7 @@
 #include <set>
 
 namespace {
-/// Simulates a beginner: reacts four times a second, steers towards the nearest invader, backs up when stuck, and presses what the
+/// Simulates a beginner: reacts four times a second, steers toward the nearest invader, backs up when stuck, and presses what the
 /// tutorial asks for. Never uses bomb or turbo unasked.
 class Beginner {
 public:
