@@ -46,7 +46,7 @@ int main(int count, char** arguments) {
     if (!App::ReadArguments(count, arguments, options)) return 2;
     if (count == 1) Log::SetPrintLevel(Log::Level::Warning); // players only need warnings and errors
     if (!App::ClaimHome(options)) {
-        StringTable::Load(StringTable::DeviceCulture()); // the player's choice is in the saved game, which the other instance has locked
+        StringTable::Load(StringTable::DeviceCulture()); // the chosen language is in the saved game, which is locked by the game that already runs
         App::ShowStartupError(options.title, Localizator::ByKey("ALREADY OPEN"));
         return 1;
     }

@@ -22,7 +22,7 @@ const std::vector<EquipmentData> FullSet = {{EquipmentType::Bomb, 3, 2},   {Equi
                                             {EquipmentType::Drone, 3, 2},  {EquipmentType::Drone, 1, 2},  {EquipmentType::Ram, 3, 2},
                                             {EquipmentType::Gadget, 5, 2}, {EquipmentType::Gadget, 6, 2}};
 
-double ProcessorMilliseconds() { // CPU time of this thread only, since other processes share the computer
+double ProcessorMilliseconds() { // CPU time of this thread; real time would include waiting for other processes
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
@@ -84,7 +84,7 @@ void ALevelOpens(benchmark::State& state) {
     int next = 0;
     for (auto _ : state) {
         Frame::Reset();
-        App::Open(next++ % 2 ? "1_3" : "1_1"); // alternates, since the last navigation mesh is cached
+        App::Open(next++ % 2 ? "1_3" : "1_1"); // alternates between two levels, as the navigation mesh of the last one is cached
         std::chrono::duration<double> longest{};
         for (int i = 0; i < 30; ++i) {
             const auto start = std::chrono::steady_clock::now();

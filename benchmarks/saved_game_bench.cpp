@@ -40,7 +40,7 @@ void FullSave(benchmark::State& state) {
 }
 BENCHMARK(FullSave)->Unit(benchmark::kMillisecond);
 
-/// The same, including the frame that starts to write the data to the disk.
+/// Like `FullSave`, but also runs the frame that starts to write the data to the disk.
 void FullSaveAndItsFrame(benchmark::State& state) {
     FinishTheGame();
     for (auto _ : state) {

@@ -11,7 +11,7 @@
 COMPONENT(Animator)
 INTERFACE(IRunsInRealTime)
 
-/// A look bound to the objects of one animator.
+/// The animations of a file of `assets/looks`, bound to the objects of one animator.
 struct LookPlan {
     struct Slot {
         Ref<SceneObject> object;
@@ -20,7 +20,7 @@ struct LookPlan {
         bool isRead = false;
     };
     const LookFile* file;
-    std::vector<Slot> slots;        // one per target of the file
+    std::vector<Slot> slots;        // one per entry of `file->targets`
     std::vector<float> weights;     // one per rule, before easing
     std::vector<float> pulsePhases; // one per rule, 0 to 1
 
@@ -120,7 +120,7 @@ void Animator::SetLook(std::string look) {
             if (auto& slot = _plan->slots[i]; slot.isRead && slot.object) LookPlan::Write(_plan->file->targets[i], slot, slot.base);
     _look = std::move(look);
     _plan.reset();
-    _state = -1; // a callback may have started another state
+    _state = -1; // again, since callbacks of the code above may have started a state of the old look
     _isFresh = true;
     if (IsRunning()) OnEnabled();
 }
@@ -150,7 +150,7 @@ void Animator::OnEnabled() {
     _isRealTime = GetInParents<IRunsInRealTime>() != nullptr;
     Prepare();
     if (std::exchange(_isFresh, false))
-        // Starts as if all parameters were off, then blends to the values set in the meantime.
+        // Starts as if all parameters were off, then blends to their values. They may have been set before the object became active.
         for (size_t i = 0; i < _plan->weights.size(); ++i) {
             const LookFile::Rule& rule = _plan->file->rules[i];
             _plan->weights[i] = rule.inverted && rule.pulse == 0 ? 1 : 0;

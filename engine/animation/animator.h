@@ -10,8 +10,8 @@
 
 struct LookPlan;
 
-/// Events of an animation state. A state's `marker` fires `onEnter` when the state begins and `onExit` when it ends. Its `end` only
-/// fires `onEnter`, when the state's time is over.
+/// Two events with a common name, which the states of an animator can fire. If a state's `marker` has this name, `onEnter` fires when
+/// the state begins, and `onExit` when it ends. If its `end` has this name, `onEnter` fires when the state's time is over.
 class AnimatorMarker : public Tracked {
 public:
     Event<> onEnter, onExit;
@@ -39,7 +39,7 @@ public:
     void Play(std::string_view state);
     /// The state started by `Play` or by a trigger; empty while only rules apply.
     const std::string& CurrentState() const;
-    /// Moves the current state to a fraction of its length, 0 to 1, without making the calls in between.
+    /// Jumps to a fraction of the current state's length, 0 to 1, without calling the methods that the state calls before that point.
     void SetNormalizedTime(float fraction);
     /// Keeps parameters and state while the object is inactive.
     void SetKeepsState(bool keeps) { _keepsState = keeps; }
@@ -64,7 +64,7 @@ private:
         uint32_t id;
         float value;
         bool isTrigger;
-        bool wasOn = false; // switches only: value in the last frame
+        bool wasOn = false; // whether the value was nonzero in the last frame; stays false for triggers
     };
 
     float Value(uint32_t id) const;

@@ -188,7 +188,7 @@ const LookFile& LookFile::Get(const std::string& name) {
 }
 
 const LookFile& LookFile::Put(const std::string& name, std::string_view json) {
-    Known()[name] = {}; // in case the look includes itself
+    Known()[name] = {}; // empty for now, in case the look includes itself
     LookFile look;
     try {
         std::string reason;

@@ -81,8 +81,8 @@ int TitleHeight(SDL_Window* window) {
     return height;
 }
 
-/// On many desktops, Debian 13's SDL places a window that leaves full screen too low, by the height of its title bar. Waits until the
-/// title bar is back, then moves the window up again.
+/// Moves the window back up after full screen: on many desktops, the SDL of Debian 13 restores it too low, by the height of its title
+/// bar. Waits until the title bar is back.
 Routine PutBack(SDL_Window* window, SDL_Point position, int title) {
     for (int frame = 0; frame < 60; ++frame) {
         co_await Frames(1);
@@ -190,8 +190,8 @@ private:
     Clock::time_point _last = Clock::now(), _due = _last;
 };
 
-/// Pauses and resumes the game after the computer has been asleep or its clock has been changed, as a phone would. Desktops announce
-/// neither, so this looks for jumps in the system clock.
+/// Pauses and resumes the game if the system clock has jumped by a minute or more: the computer was asleep, or its clock was changed.
+/// Desktops announce neither.
 void NoticeLostTime() {
     constexpr double Longest = 60; // seconds; no frame takes that long
     static DateTime last = DateTime::UtcNow();
@@ -210,7 +210,7 @@ void TakeEvents() {
         if (IsFullScreenKey(event)) {
             SDL_Window* window = SDL_GetWindowFromID(event.key.windowID);
             SetFullScreen(window, !(SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN));
-            continue; // buttons don't get this key
+            continue; // buttons mustn't react to the key that switches full screen
         }
         if (event.type == SDL_WINDOWEVENT) {
             Renderer::RequestRedraw(); // the window may have been covered or resized

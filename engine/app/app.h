@@ -41,8 +41,8 @@ bool IsQuitting();
 /// True when frames are drawn without a display, only to be saved as files.
 bool IsOffscreen();
 
-/// Both call a hook, OnPause or OnFocus, on all components. Used for window events, after the computer has been asleep, and while the
-/// screen is locked.
+/// `SetPaused` calls the hook OnPause on all components, and `SetFocused` calls OnFocus. Used for window events, after the computer
+/// has been asleep, and while the screen is locked.
 void SetPaused(bool paused);
 void SetFocused(bool focused);
 bool IsPaused();

@@ -116,7 +116,7 @@ Routine FollowScript(std::string script) {
             co_await NextFrame();
         } else if (step == "shot") {
             Renderer::SetDrawing(true);
-            co_await Frames(8); // images in tiles are rendered in the background
+            co_await Frames(8); // waits until the images on tiles are rendered, which takes a few frames
             Renderer::SaveNextFrame(what);
             Renderer::SetDrawing(!App::IsOffscreen());
         } else if (step == "film") {

@@ -44,7 +44,6 @@ public:
     /// Adds a handler without an owner, for listeners that live as long as the program.
     Subscription AddForever(Handler handler) { return Insert({}, false, std::move(handler)); }
 
-    /// Removes all handlers of one owner.
     void Remove(const Tracked& owner) {
         if (!_list) return;
         const std::shared_ptr<List> list = _list; // destroying a handler may destroy the event itself

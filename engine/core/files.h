@@ -9,7 +9,8 @@
 namespace Files {
 /// The folder of the game's assets: AUTOVORE_ASSETS, or the nearest folder called `assets` beside the program or above it.
 const std::filesystem::path& Assets();
-/// The user's folders for this game, created if missing. AUTOVORE_HOME puts all three into one folder.
+/// `Data`, `Config` and `Cache` return the user's folders for this game, and create them if they are missing. AUTOVORE_HOME puts all
+/// three into one folder.
 std::filesystem::path Data();
 std::filesystem::path Config();
 std::filesystem::path Cache();

@@ -24,7 +24,7 @@ template<class... Arguments> void Error(std::string_view pattern, const Argument
     Write(Level::Error, Format(pattern, arguments...));
 }
 
-/// Returns the newest entries, at most 1,000, oldest first. Thread-safe, like writing.
+/// Returns the newest entries, at most 1,000, oldest first. Like `Write`, this can be called on any thread.
 std::vector<Entry> Entries();
 /// True when an entry of that level contains the text.
 bool Contains(Level level, std::string_view part);

@@ -35,8 +35,8 @@ Quat Quat::AngleAxis(float degrees, Vec3 axis) {
 }
 
 Quat Quat::Euler(Vec3 degrees) {
-    // The product of the quaternions for yaw, pitch and roll, written out by component. An angle of 0 needs no sine and cosine, and
-    // most rotations are about a single axis.
+    // Sine and cosine of half an angle. The product of the quaternions for yaw, pitch and roll is written out below, component by
+    // component. Most rotations are about a single axis, so an angle of 0 skips the computation.
     struct Half {
         float sin = 0, cos = 1;
         explicit Half(float degrees) {

@@ -1,7 +1,7 @@
 #include "engine/core/tracked.h"
 
 namespace {
-RefAnchor nobody{nullptr, 1}; // shared by all references to objects that were already destroyed
+RefAnchor nobody{nullptr, 1}; // shared by all references that are made to an object after its destruction
 }
 
 void Tracked::Forget() {

@@ -48,7 +48,7 @@ protected:
         const float left = SecondsLeft();
         Object().Find("Seconds")->Get<Text>()->SetText(left > 0 ? ToText(int64_t(std::ceil(left))) : "");
         if (left <= 0)
-            Object().Find("Close")->Get<Box>()->style = "take"; // the reward is safe now: makes this the main button, so that Return closes the ad
+            Object().Find("Close")->Get<Box>()->style = "take"; // the reward is safe: gives the button a main style, so that Return presses it
     }
 
 private:
@@ -77,7 +77,7 @@ Event<> onOpened, onStarted, onEnded, onRewarded, onClosed, onShowFailed, onInte
 
 namespace {
 bool isStarted = false, mayBePersonal = false;
-int loadedIn = -1; // -1: no interstitial is loaded; otherwise `StandIns::starts` when it was loaded, since a simulated reboot discards it
+int loadedIn = -1; // `StandIns::starts` when an interstitial was loaded; -1: none. A simulated reboot changes `starts`, which discards the ad
 }
 
 void Start(const std::string&, bool personal) {

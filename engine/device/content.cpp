@@ -19,7 +19,7 @@ namespace {
 constexpr const char* VersionFile = ".version";
 
 struct File {
-    std::string name; // path inside its group, with slashes
+    std::string name; // path relative to the group's folder, with `/` between folders
     int64_t size;
     uint64_t hash;
 };

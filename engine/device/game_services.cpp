@@ -15,7 +15,7 @@ namespace GameServices {
 namespace {
 bool isSignedIn = false;
 
-// A saved game is one file: a line that describes it, then its bytes, then its cover.
+// A saved game is one file: a line that describes it, then its bytes, then its cover image.
 struct Head {
     std::string description;
     TimeSpan played;

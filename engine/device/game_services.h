@@ -27,7 +27,7 @@ using SavedGameHandle = std::shared_ptr<SavedGame>;
 struct SavedGameUpdate {
     TimeSpan played;
     std::string description;
-    std::string cover; ///< a PNG; empty: none
+    std::string cover; ///< cover image, as a PNG file; empty: none
 };
 
 /// Opens a saved game, or an empty one if it has never been written. On failure, `done` is called with null. If another device has

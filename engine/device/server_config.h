@@ -16,7 +16,7 @@ struct ServerConfig {
     std::string cloudVector;                              ///< 32 hexadecimal digits
 
     static const ServerConfig& Get();
-    /// Redirects the addresses that lead to port `from` of `address` to port `to`.
+    /// Replaces port `from` with port `to` wherever the settings name a server at `address`.
     static void Move(const std::string& address, int from, int to);
     /// `Use` replaces the settings of the file, and `Forget` makes the next `Get` read it again.
     static void Use(ServerConfig config);

@@ -19,7 +19,7 @@ struct Behaviour {
 /// `ServerConfig` accordingly.
 bool Start(const std::string& address = "127.0.0.1");
 void Stop();
-/// Returns the address at which the player's browser finds the pages among the documents. Starts the servers if they aren't running.
+/// Returns the address of the game's own web pages, for the player's browser. Starts the servers if they aren't running.
 std::string Site();
 void Behave(Behaviour behaviour);
 /// Returns the full HTTP response to a request. Call it only on the network thread while the servers are running.

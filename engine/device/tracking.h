@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-/// Analytics events. Here they only go to a file in the user's folder, one per line.
+/// Analytics events. They are sent to no server, only written to a file in the user's folder, one per line.
 namespace Tracking {
 ENUM(Channel, Events, Parameters, Attribution)
 
@@ -24,7 +24,7 @@ std::vector<Event> TakeSent();
 
 /// Measures how long the player has to wait.
 namespace Telemetry {
-/// Returns a status text; here always "OK".
+/// Returns the status of the measurements: always "OK", since nothing has to be started.
 std::string Start();
 /// Starts to measure a wait, such as "inter-level" or "warm start". Several may run in parallel.
 void Begin(std::string wait);

@@ -50,7 +50,7 @@ void Advance() {
     while (Http::Advance() || openRequests > 0) {
         const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - Clock::now()).count();
         if (left <= 0) break;
-        curl_multi_poll(Http::Transfers(), nullptr, 0, int(left), nullptr); // returns early when an exchange ends
+        curl_multi_poll(Http::Transfers(), nullptr, 0, int(left), nullptr); // returns early when a request ends
     }
     if (patience > 0) Workers::RunCallbacks();
 }
@@ -191,7 +191,7 @@ asio::io_context& Io() {
 
 void SendTcp(TcpRequest request, std::function<void(Response)> done) { Start(Talk(std::move(request)), std::move(done), &openRequests); }
 void Ping(PingOptions options, std::function<void(PingResult)> done) {
-    if (patience > 0) { // frames wait for open requests: sends without pauses, which would hold them up, and delays the result
+    if (patience > 0) { // frames wait for open requests, so this sends datagrams without pauses, and delivers the result later instead
         const float pauses = std::exchange(options.pause, 0.0f) * float(options.count);
         done = [pauses, done = std::move(done)](PingResult result) { Routines::Start(nullptr, DeliverLater(pauses, done, result)); };
     }

@@ -17,13 +17,13 @@ struct TcpRequest {
 struct Response {
     enum class Result { Ok, Unreachable, Failed };
 
-    Result result = Result::Failed; ///< Unreachable: no connection to the host
+    Result result = Result::Failed; ///< `Unreachable` if there was no connection to the host, `Failed` for any other error
     std::string bytes;
     std::string error;
 };
 void SendTcp(TcpRequest request, std::function<void(Response)> done);
 
-/// Sends a text to a UDP port `count` times and counts the replies.
+/// Options of `Ping`, which sends a text to a UDP port `count` times and counts the replies.
 struct PingOptions {
     std::string host;
     int port = 0;

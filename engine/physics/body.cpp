@@ -48,7 +48,7 @@ void Body::ApplySettings() {
     else _impl->shape->calculateLocalInertia(_mass, inertia);
     rigid.setMassProps(_mass, inertia);
     rigid.updateInertiaTensor();
-    rigid.setFlags(BT_DISABLE_WORLD_GRAVITY); // gravity is set per body; clears the default flag for gyroscopic forces, which turn locked axes
+    rigid.setFlags(BT_DISABLE_WORLD_GRAVITY); // gravity is set per body; gyroscopic forces are off, as they turn a body even about its locked axes
     rigid.setLinearFactor({1 - _freezePosition.x, 1 - _freezePosition.y, 1 - _freezePosition.z});
     rigid.setAngularFactor({1 - _freezeRotation.x, 1 - _freezeRotation.y, 1 - _freezeRotation.z});
     rigid.setSleepingThresholds(0.05f, 0.05f);

@@ -49,7 +49,7 @@ Collider::~Collider() = default;
 void Collider::OnEnabled() { PhysicsWorld::Get().Add(*this); }
 void Collider::OnDisabled() { PhysicsWorld::Get().Remove(*this); }
 void Collider::OnPoseWritten(bool byWatcher) {
-    if (!byWatcher || !_impl->body) PhysicsWorld::Get().Moved(*this); // otherwise it moves along with its body
+    if (!byWatcher || !_impl->body) PhysicsWorld::Get().Moved(*this); // otherwise the collider moves along with its body
 }
 void Collider::ShapeChanged() { PhysicsWorld::Get().ShapeChanged(*this); }
 

@@ -114,14 +114,14 @@ template<class Call> void ContactTeller::NotifyObject(SceneObject& object, Call&
     for (size_t i = 0, left = all.size(); left > 0 && i < all.size() && object.IsAlive() && object.IsActive(); --left) {
         Component& component = *all[i];
         if (component._created) Guarded(component, [&] { call(component); });
-        if (i < all.size() && all[i].get() == &component) ++i; // otherwise it was removed, and the next one has moved up
+        if (i < all.size() && all[i].get() == &component) ++i; // otherwise the component was removed, and the next one has taken its index
     }
 }
 
 void ContactTeller::NotifyVolumes(Pair pair, Phase phase) {
     for (int side = 0; side < 2; ++side) {
         Collider *volume = At(pair, side), *other = At(pair, 1 - side);
-        if (!volume || !other) return; // disabled or destroyed by an earlier call
+        if (!volume || !other) return; // a callback has disabled or destroyed one of them
         if (!volume->IsTrigger()) continue;
         NotifyObject(volume->Object(), [&](Component& component) {
             if (At(pair, side) != volume || At(pair, 1 - side) != other) return;

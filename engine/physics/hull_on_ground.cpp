@@ -102,8 +102,8 @@ private:
         return !BoxesOverlap(half, first, otherHalf, second);
     }
 
-    /// Adds a contact for each low vertex of the hull. Returns false if the hull may also touch other parts of the ground than this
-    /// face.
+    /// Adds a contact for each low vertex of the hull on the ground's face: the top of a box, or a triangle. Returns false if the hull
+    /// may also touch other parts of the ground.
     bool AddVertexContacts(const btCollisionObjectWrapper& hull, const btCollisionObjectWrapper& ground, bool hullIsA, btManifoldResult& result) {
         const auto& shape = static_cast<const btConvexHullShape&>(*hull.getCollisionShape());
         auto& manifold = const_cast<btPersistentManifold&>(*getManifold());

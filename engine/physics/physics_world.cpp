@@ -48,7 +48,7 @@ PhysicsWorld& PhysicsWorld::Get() {
 }
 
 PhysicsWorld::PhysicsWorld() {
-    gDbvtMargin = 0.25f; // cars move 0.2 units per step
+    gDbvtMargin = 0.25f; // an object that moves farther than this costs an update of Bullet's tree of boxes; cars move 0.2 units per step
     gContactAddedCallback = SmoothSeam;
     gCompoundChildShapePairCallback = ChildrenMeet;
     gCompoundCompoundChildShapePairCallback = ChildrenMeet;
@@ -336,7 +336,7 @@ void PhysicsWorld::WakeNeighbours(btCollisionObject& object) {
     _broadphase->aabbTest(low - margin, high + margin, waker);
 }
 
-// Layers and pairs
+// Which objects may collide, and which are close to each other
 
 bool PhysicsWorld::MayCollide(uint32_t layers, uint32_t others) const {
     for (; layers; layers &= layers - 1)

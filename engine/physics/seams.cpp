@@ -43,8 +43,8 @@ uint8_t CoveredFaces(const btCollisionObject& fixed) {
     return impl.coveredFaces;
 }
 
-/// Checks whether a contact is on the wrong face of a box. If so, returns true and sets a point on the right face and that face's
-/// normal, both in local space.
+/// Finds the face of a box that a contact should push out of (see `SmoothSeam`). Returns false if the contact can stay as it is;
+/// otherwise sets a point on that face and the face's normal, both in local space.
 bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const btVector3& out, btVector3& surface, btVector3& normal) {
     const Vec3 half = ImplOf(fixed).outerHalf;
     if (local.y() > half.y - TopRim && out.y() > -0.1f) {

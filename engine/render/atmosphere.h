@@ -32,7 +32,7 @@ struct Heavens {
     FIELDS(disc, discSize, discHeight, stars, clouds, skyline, width, height, slope, windows)
 };
 
-/// Leaves, sand or fireflies around the focus.
+/// Leaves, sand or fireflies that drift around `Atmosphere::Focus`.
 struct Air {
     int count = 24;
     bool isLight = false; ///< glowing sparks that come and go; otherwise tumbling flakes
@@ -52,13 +52,13 @@ struct Place {
     std::optional<LightSet> movers; ///< for dynamic objects, if they are lit differently
     float yaw = 118, pitch = 50;    ///< direction of the sunlight, in degrees
     Color fog = Color::Hex(0xA9B3D8);
-    float fogFrom = 17, fogTo = 34; ///< distances from the focus along the ground
+    float fogFrom = 17, fogTo = 34; ///< distances from `Atmosphere::Focus`, along the ground
     Color ink = Color::Hex(0x1B1430);
     float inkWidth = 0.0022f; ///< outline width, as a fraction of the image height
     Color sky = Color::Hex(0xA9B3D8);
     Color skyBelow = Color::Hex(0xA9B3D8);
     std::optional<Heavens> heavens;    ///< if set, the sky's gradient starts at the horizon, not at the image's lower edge
-    float shadowWidth = 38;            ///< width of the area around the focus that has shadows
+    float shadowWidth = 38;            ///< width of the area around `Atmosphere::Focus` that has shadows
     float shadowStrength = 1;          ///< fraction of the sunlight that shadows block
     Color dust = Color::Hex(0xEFE6D2); ///< color of the dust that wheels raise
     std::optional<Air> air;

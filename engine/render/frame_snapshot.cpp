@@ -32,8 +32,8 @@ bool FrameSnapshot::IsSame(const Camera& camera, bool shadows, bool ink) {
     Put(_now, list.Marks());
     Put(_now, list.Ribbons());
 
-    // Springs take a long time to settle, by amounts too small to see. Compares with what was last drawn, so that a slow drift still
-    // shows.
+    // Objects that come to rest gradually keep moving for a long time, by amounts too small to see. The frame is compared with what
+    // was last drawn, not with the previous frame, so that a slow drift still shows.
     constexpr float Unseen = 1e-5f; // smaller differences are invisible: units, or fractions of a rotation or color
     const auto looksAlike = [](float a, float b) { return std::abs(a - b) < Unseen; };
     if (!isAlive && _place == place && std::ranges::equal(_drawn, _now, looksAlike)) return true;

@@ -98,8 +98,8 @@ public:
         const float fraction = scale * _quality.Scale();
         const int w = std::max(1, int(float(width) * fraction)), h = std::max(1, int(float(height) * fraction));
         _isUnchanged = IsUnchanged(camera, w, h);
-        const bool isCaptureRequested = wantsPixels || !frameCallbacks.empty(), hasEffect = camera && camera->effect; // an effect's grain is animated
-        if (_isUnchanged && !mustShow && !hasEffect && !isCaptureRequested) return;                                   // the window already shows this
+        const bool isCaptureRequested = wantsPixels || !frameCallbacks.empty(), hasEffect = camera && camera->effect;
+        if (_isUnchanged && !mustShow && !hasEffect && !isCaptureRequested) return; // already shown; an effect's grain moves, so it is always redrawn
         mustShow = hasEffect;
         if (camera && _isUnchanged) {
             Finish(*camera);

@@ -78,7 +78,7 @@ public:
     bool isLoop = false;
     bool isLight = false;    ///< a light beam: soft at its edges, fades toward its last point
     float widthAtEnd = 0.1f; ///< for a light beam only
-    float lightAtEnd = 0;    ///< light beam: brightness left at its last point, 0 to 1; above 0 where something blocks the beam
+    float lightAtEnd = 0;    ///< light beam: brightness at its last point, 0 to 1; above 0 if an obstacle ends the beam early
 
     FIELDS_OF(Component, points, width, color, adds, isLoop, isLight, widthAtEnd, lightAtEnd)
 

@@ -11,7 +11,7 @@
 
 /// A part of a model that moves independently of the others, such as a wheel. Described in a shape file: engine/render/shape_file.h.
 struct ModelPart {
-    std::string name; ///< the first one is "body"
+    std::string name; ///< the first part is called "body"
     Vec3 hinge;
     Quat rotation; ///< 180 degrees for wheels on the left
     float scale = 1;

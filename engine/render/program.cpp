@@ -35,7 +35,7 @@ unsigned LinkProgram(const std::string& vertex, const std::string& fragment) {
 
 void WarmUpVertexArray(unsigned location) {
     glEnableVertexAttribArray(location);
-    for (size_t i = 0; i < 8; ++i) { // drivers known so far switch after five changes
+    for (size_t i = 0; i < 8; ++i) { // known drivers switch to the other layout after five changes
         glVertexAttribPointer(location, 1, GL_FLOAT, GL_FALSE, 0, reinterpret_cast<const void*>(i * sizeof(float)));
         glDrawArraysInstanced(GL_TRIANGLES, 0, 3, 0); // zero instances: draws nothing
     }

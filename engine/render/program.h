@@ -28,6 +28,7 @@ struct Program {
 };
 
 /// Prepares a new vertex array whose attribute pointers will change between draw calls. After a few such changes, some drivers switch
-/// the array to another layout and recompile every shader program, which would be a hitch in mid-fight: this provokes the switch
-/// early. `location` belongs to one of those attributes, to be set again afterward. The array, its buffer and a program must be bound.
+/// the array to another layout and recompile every shader program, which would cause a hitch in the middle of a fight. This provokes
+/// the switch early. `location` belongs to one of those attributes, to be set again afterward. The array, its buffer and a program
+/// must be bound.
 void WarmUpVertexArray(unsigned location);

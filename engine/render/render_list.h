@@ -95,7 +95,7 @@ private:
     std::vector<Contributor> _contributors;
     Vec3 _eye, _right, _up, _focus;
     float _planes[6][4] = {};
-    float _shadowReach = 0, _staticReach = 0;     // distances from the focus within which dynamic and static objects cast shadows
+    float _shadowReach = 0, _staticReach = 0;     // distances from `_focus` within which dynamic and static objects cast shadows
     const Transform* _subjectTransform = nullptr; // the camera's subject
     Vec3 _towardsCamera;                          // from the subject to the camera
     bool _isCovered = false;

@@ -22,7 +22,7 @@ public:
     int Width() const { return _width; }
     int Height() const { return _height; }
     unsigned Texture() const { return _texture; } ///< OpenGL texture; 0 until something has been drawn
-    bool HasLostContents() const;                 ///< the driver has dropped its content: see `CheckForLostContents`
+    bool HasLostContents() const;                 ///< the driver has lost what was drawn into the texture: see `CheckForLostContents`
 
 private:
     friend class Gpu;
@@ -36,12 +36,12 @@ private:
 namespace Renderer {
 /// Draws into a window made for OpenGL ES 3.0. Returns false if there is no such context.
 bool Start(SDL_Window* window);
-/// Draws without a window, for screenshots and tests. If `isFullQuality`, uses anti-aliasing and soft shadows, however long that takes.
-/// Otherwise there is no anti-aliasing, and without a GPU shadows are hard, as they are for players.
+/// Draws without a window, for screenshots and tests. If `isFullQuality`, uses anti-aliasing and soft shadows, however long that
+/// takes. Otherwise there is no anti-aliasing; without a GPU, shadows have hard edges, just as in the player's window.
 bool StartOffscreen(int width, int height, bool isFullQuality = true);
 void Stop();
 bool IsRunning();
-/// While off, only frames requested by `CaptureNextFrame` are drawn. Faster if just one later frame is wanted.
+/// While off, only frames requested by `CaptureNextFrame` are drawn. This saves time for code that needs just one later frame.
 void SetDrawing(bool drawing);
 
 int Width();
@@ -50,7 +50,7 @@ int Height();
 void SetScale(float scale);
 float Scale();
 void SetShadows(bool shadows);
-/// Outlines around dynamic objects.
+/// Turns the outlines around dynamic objects on or off.
 void SetInk(bool ink);
 /// Call in each frame in which something dark covers the whole 3D image: after a second, the image freezes to save time.
 void ReportCovered();
@@ -58,7 +58,7 @@ void ReportCovered();
 /// change either, nothing is drawn.
 void RequestRedraw();
 /// Call after the computer has slept or shown a text console: some drivers then lose everything drawn before. If so, the next frame is
-/// redrawn completely, and render targets are `HasLostContents` until their owners draw them again.
+/// redrawn completely, and `HasLostContents` is true for each render target until its owner draws it again.
 void CheckForLostContents();
 /// Sets the function that returns the texture of the glyph atlas, with all requested glyphs in it.
 void SetGlyphAtlas(unsigned (*texture)());
@@ -69,7 +69,7 @@ Event<>& onOverlay();
 /// Calls `callback` with the next frame as it is shown: RGBA, bottom row first. If the renderer isn't running, calls it immediately,
 /// without pixels.
 void CaptureNextFrame(std::function<void(const std::vector<uint8_t>& pixels, int width, int height)> callback);
-/// Saves the next frame shown as a PNG file. Errors are logged.
+/// Saves the next frame as a PNG file, as it is shown. Errors are logged.
 void SaveNextFrame(const std::filesystem::path& file);
 /// Draws the current state immediately and saves it as a PNG file. In the middle of a frame, some objects may not be updated yet.
 /// Returns false if nothing was drawn or the file can't be written.

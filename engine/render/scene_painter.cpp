@@ -126,7 +126,7 @@ void ScenePainter::Draw(const Camera& camera, GLuint framebuffer, int width, int
 ScenePainter::View ScenePainter::Aim(const Camera& camera, int width, int height) {
     const Place& place = Atmosphere::Current();
     const Vec3 focus = camera.Target() ? camera.PointOnGround() : Atmosphere::Focus();
-    ShadowMap& shadows = _shadowMaps[camera.Target() ? 1 : 0][height > 800 ? 1 : 0]; // about one texel per pixel
+    ShadowMap& shadows = _shadowMaps[camera.Target() ? 1 : 0][height > 800 ? 1 : 0]; // the finer map for large images: about one texel per pixel
     shadows.Aim(place, focus);
     const float line =
         place.inkWidth * 2 * std::tan(camera.LandscapeFieldOfView() * DegToRad / 2); // same outline width relative to a car in any window
@@ -176,7 +176,7 @@ void ScenePainter::DrawSky(const View& view) {
     const Place& place = view.place;
     const Transform& eye = view.camera.GetTransform();
     const Vec3 upperEdge = eye.Forward() + eye.Up() * std::tan(view.camera.FieldOfView() * DegToRad / 2);
-    const bool showsHeavens = place.heavens && upperEdge.y > 0; // never in play, where they would be slow and out of view
+    const bool showsHeavens = place.heavens && upperEdge.y > 0; // the sky above the horizon is slow to draw; only cut scenes look that high
     Program& program = showsHeavens ? _heavens : _sky;
     glUseProgram(program.id);
     const bool isBelowHorizon = place.heavens && !showsHeavens; // a portrait window shows where the ground ends: hide that in fog
@@ -199,7 +199,7 @@ void ScenePainter::DrawTransparent(const View& view, const RenderList& list) {
         program->Set("focus", view.focus);
     }
     if (!_isWarm && !view.camera.Target()) WarmUp(list, view);
-    glBindTexture(GL_TEXTURE_2D, glyphAtlas ? glyphAtlas() : 0); // 0 still unbinds the shadow map, which can't be sampled as an ordinary texture
+    glBindTexture(GL_TEXTURE_2D, glyphAtlas ? glyphAtlas() : 0); // 0 unbinds the shadow map, which can't be sampled like an ordinary texture
     DrawMarks(list, true);
     DrawRibbons(list.Ribbons());
     if (!list.Subject().empty()) DrawOutline(list.Subject(), view);
@@ -267,7 +267,7 @@ void ScenePainter::SetHeavens(const Camera& camera, const Heavens& heavens, floa
     _heavens.Set("time", float(std::fmod(Time::Now(), 3600.0)));
 }
 
-// Parts of a frame
+// Draw calls
 
 void ScenePainter::DrawBatch(const Batch& batch, const MeshData& data, int instanceCount) {
     if (instanceCount <= 0) return;
@@ -304,7 +304,7 @@ void ScenePainter::DrawOutline(std::span<const Batch> subject, const View& view)
     glCullFace(GL_FRONT);
     glUseProgram(_ink.id);
     _ink.Set("ink", 3 * view.line);
-    _ink.Set("ahead", 0.25f); // units; an object that only touches the subject doesn't cover it
+    _ink.Set("ahead", 0.25f); // units toward the camera, so that an object that only touches the subject doesn't count as covering it
     _ink.Set("inkColor", Vec3{1, 0.92f, 0.78f});
     draw();
     glDepthFunc(GL_LEQUAL);
@@ -334,8 +334,8 @@ void ScenePainter::DrawMarks(const RenderList& list, bool below) {
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(part.size()));
 }
 
-/// Issues empty draw calls with rarely used shader programs. Some drivers compile a program only on first use, for the type of texture
-/// bound then, which would be a hitch in mid-fight.
+/// Issues empty draw calls with rarely used shader programs. Some drivers compile a program only when it is first used with a certain
+/// type of texture, which would cause a hitch in the middle of a fight.
 void ScenePainter::WarmUp(const RenderList& list, const View& view) {
     const auto batch = std::ranges::find_if(list.Batches(), [](const Batch& each) { return each.seen > 0 && each.mesh->ground.empty(); });
     if (batch == list.Batches().end()) return;

@@ -14,7 +14,6 @@ struct Sphere {
     Vec3 center;
     float radius;
 };
-/// The bounding sphere of an instance of a mesh.
 Sphere BoundingSphere(const Instance& instance, const MeshData& mesh) {
     const Vec3 center = mesh.bounds.Center();
     const auto row = [&](int i) {
@@ -95,14 +94,15 @@ void ShadowMap::Begin(Layer& layer, bool isEmpty) const {
     if (isEmpty) glClear(GL_DEPTH_BUFFER_BIT);
 }
 
-/// Checksum of all static objects and their positions, in any order; 0 if there are none.
+/// Returns a checksum of the static objects on the map and of their positions, independent of their order; 0 if there are none. Skips
+/// objects off the map, since which of them are listed depends on the focus.
 uint64_t ShadowMap::StaticChecksum(const RenderList& list) const {
     const Vec3 center = _sun * _center;
     const float reach = _width * (0.5f + Margin);
     uint64_t checksum = 0;
     ForEachInstance(list, true, [&](const MeshData& mesh, const Instance& instance) {
         const Sphere sphere = BoundingSphere(instance, mesh);
-        if ((sphere.center - center).Flat().Length() > reach + sphere.radius) return; // off the map: would change the checksum as the focus moves
+        if ((sphere.center - center).Flat().Length() > reach + sphere.radius) return; // the object is off the map
         checksum += Hash({reinterpret_cast<const char*>(instance.rows), sizeof instance.rows}, mesh.id * 1099511628211ull);
     });
     return checksum;

@@ -10,8 +10,8 @@
 
 struct Place;
 
-/// The sun's shadow map around the focus. Static objects are drawn into a cached map, which is redrawn only if one of them changes or
-/// the focus has moved too far; dynamic objects are added in each frame.
+/// The sun's shadow map of the area around a focus, usually `Atmosphere::Focus`. Static objects are drawn into a cached map, which is
+/// redrawn only if one of them changes or the focus has moved too far; dynamic objects are added in each frame.
 class ShadowMap {
 public:
     /// `texels` is the resolution across the area that has shadows.
@@ -51,6 +51,6 @@ private:
     float _width = 0;
     Mat4 _fromWorld;
     Rect _part;
-    uint64_t _staticChecksum = 0;  // of the objects on the cached map; 0: nothing
+    uint64_t _staticChecksum = 0;  // checksum of the objects on the cached map; 0: the map is empty or lost
     std::vector<uint8_t> _covered; // for each square of the map, whether a dynamic object covers it
 };

@@ -23,7 +23,7 @@ public:
         return uint32_t(_mesh.vertices.size() - 1);
     }
 
-    /// Adds a triangle, clockwise seen from outside whatever the order given.
+    /// Adds a triangle. Its vertices can be given in any order: it is always clockwise as seen from outside.
     void Triangle(uint32_t a, uint32_t b, uint32_t c) {
         const MeshVertex &va = _mesh.vertices[a], &vb = _mesh.vertices[b], &vc = _mesh.vertices[c];
         const Vec3 out = Cross(vb.position - va.position, vc.position - va.position);
@@ -141,7 +141,7 @@ private:
         AddTo({1, edge, -_half.y, 0, -1});
         if (_isRound) _rings.push_back({1, Corner(), -_half.y + Corner(), Diagonal, -Diagonal});
     }
-    /// Adds a ring, and others in between if it is farther away than `_longest`.
+    /// Adds a ring. If it is farther than `_longest` from the last one, also adds rings in between.
     void AddTo(const Ring& to) {
         const Ring from = _rings.back();
         const float radius = std::max(_half.x, _half.z);
@@ -187,8 +187,9 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
     const Vec3 half = shape.size * 0.5f;
     const bool isSharp = shape.Bevel() < detail.finest, isSlanted = !isSharp && shape.Bevel() < detail.slanted;
     const float b = isSharp ? 0 : shape.Bevel();
-    // Grid lines along each axis: -1 and 1 are the ends of the flat side, -2 and 2 the middle of the rounded edges, at 45 degrees. A
-    // slanted edge has no middle: `JoinSides` connects the flat sides.
+    // Positions of the grid lines along each axis. The side is flat from -1 to 1. The lines at -2 and 2 run along the middle of its
+    // rounded edges, where the surface is at 45 degrees. Slanted edges have no such line: `JoinSides` connects the flat sides
+    // directly.
     std::array<std::vector<float>, 3> lines;
     const float halfExtents[] = {half.x, half.y, half.z};
     for (int axis = 0; axis < 3; ++axis) {
@@ -307,7 +308,8 @@ float Shape::Distance(Vec3 point) const {
         const float k0 = Vec3{q.x / r.x, q.y / r.y, q.z / r.z}.Length(), k1 = Vec3{q.x / (r.x * r.x), q.y / (r.y * r.y), q.z / (r.z * r.z)}.Length();
         return k1 > 1e-6f ? k0 * (k0 - 1) / k1 : -std::min({r.x, r.y, r.z});
     };
-    // If the base of a round shape is oval, measures as if it were a circle, then scales the distance down to the smaller axis.
+    // A round shape with an oval base is measured as if the base were a circle. If the base is shorter along z, the distance is then
+    // scaled down, so that it is never too large.
     const float across = std::max(half.x, 1e-4f), round = std::hypot(p.x, p.z * across / std::max(half.z, 1e-4f)),
                 squeeze = std::min(1.0f, half.z / across);
     switch (kind) {

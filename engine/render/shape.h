@@ -25,7 +25,7 @@ struct Shape {
 struct ShapeDetail {
     float sides = 1;       ///< multiplies the number of sides of round shapes
     float longest = 0.45f; ///< greatest distance between vertices on long faces, so that occlusion can vary there
-    float finest = 0;      ///< edges with a bevel narrower than this stay sharp, which saves the most triangles; not for shapes with an outline
+    float finest = 0;      ///< edges with a bevel narrower than this stay sharp, which saves the most triangles, but leaves gaps in an outline
     float slanted = 0;     ///< bevels narrower than this are one strip, not two: half the triangles, still smoothly lit
 };
 

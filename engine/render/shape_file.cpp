@@ -57,7 +57,7 @@ public:
 
 private:
     static float Number(std::string_view word) {
-        std::string text(word); // ".5" and "-.5" are valid here
+        std::string text(word); // adds the 0 that may be missing before the point, as in ".5" and "-.5"
         if (text.starts_with('.')) text = "0" + text;
         if (text.starts_with("-.")) text = "-0" + text.substr(1);
         const auto number = ParseFloat(text);
@@ -166,7 +166,7 @@ private:
     void Include(Line& line) {
         constexpr int Most = 50;
         const std::string name(line.Word());
-        if (++_included > Most + 1) return; // already logged
+        if (++_included > Most + 1) return; // the error below has already been logged
         if (_included > Most) throw std::runtime_error("\"" + name + "\" is like itself, or like too many");
         if (const auto text = TextOf(name)) Read(name, *text);
     }

@@ -25,7 +25,7 @@
 /// `paint` and the darker `paint2` are set by the code that shows the model.
 struct ShapeFile {
     struct Part {
-        std::string name; ///< the first one is "body"
+        std::string name; ///< the first part is called "body"
         Vec3 hinge;
         std::vector<Shape> shapes; ///< measured from the hinge
     };
@@ -33,7 +33,7 @@ struct ShapeFile {
         std::string name, file;
         Vec3 position;
         float scale = 1;
-        bool isTurned = false; ///< rotated by 180 degrees: wheels on the left
+        bool isTurned = false; ///< rotated by 180 degrees, as wheels on the left are
     };
     std::vector<Part> parts;
     std::vector<Placed> placed;

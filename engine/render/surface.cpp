@@ -3,7 +3,8 @@
 #include <algorithm>
 
 namespace {
-/// Returns the samples per pixel for anti-aliasing; 0 if unsupported: some virtual machines' drivers draw nothing if asked for it.
+/// Returns the number of samples per pixel for anti-aliasing; 0 if the driver doesn't support multisampling. Some virtual machines
+/// would then draw nothing if it were used anyway.
 int Samples() {
     static const int samples = [] {
         GLint most = 0;

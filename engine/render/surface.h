@@ -2,7 +2,8 @@
 
 #include <epoxy/gl.h>
 
-/// Creates a texture with linear filtering, clamped at its edges, and leaves it bound. `mipmaps` doesn't count the full size.
+/// Creates a texture with linear filtering, clamped at its edges, and leaves it bound. `mipmaps` is the number of smaller versions, in
+/// addition to the full size.
 GLuint MakeTexture(GLenum format, int width, int height, int mipmaps = 0);
 
 /// A framebuffer with color and depth.
@@ -10,7 +11,7 @@ struct Surface {
     GLuint framebuffer = 0, color = 0, depth = 0;
     int width = 0, height = 0;
 
-    /// Without multisampling; `color` is a texture, so that effects can read it.
+    /// Resizes the framebuffer, without multisampling. `color` is then a texture, so that effects can read it.
     void Resize(int w, int h) { Resize(w, h, false); }
     void CopyTo(GLuint to, int toWidth, int toHeight) const;
 

@@ -11,11 +11,11 @@ ENUM(AnimatedProperty, Opacity, Color, Fill, Touchable, Interactable, FieldOfVie
 /// Carries a value between an animator and a component's field, in either direction. Numbers and flags are stored in `r` (true is 1).
 class AnimatedValue {
 public:
-    AnimatedValue() = default; ///< reads the field
+    AnimatedValue() = default; ///< for reading: `Take` copies the field into this value
     explicit AnimatedValue(const Color& written) : _value(written), _writes(true) {}
     const Color& Get() const { return _value; }
 
-    // All of these return true, so that `Animate` can return their result.
+    // The `Take` functions always return true, so that `Animate` can return their result.
     bool Take(Color& field) {
         if (_writes) field = _value;
         else _value = field;

@@ -38,7 +38,7 @@ bool Component::CanCall(std::string_view method, std::string_view argument) {
     return TryCall(call);
 }
 
-// These run only if a class doesn't override the hook, and make sure that it isn't called again.
+// These base versions run only if a class doesn't override the hook. They make sure that the hook isn't called again.
 void Component::OnStep() {
     _lacksHook[World::Step] = true;
     World::Get().Unlist(*this, World::Step);

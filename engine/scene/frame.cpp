@@ -14,7 +14,7 @@ struct Clock {
     double now = 0, realNow = 0;
     float delta = 0, realDelta = 0, frameDelta = 0;
     float scale = 1, step = 0.02f;
-    double pendingSteps = 0; // usually a fraction; if this were in seconds, starting slow motion would cause a burst of steps
+    double pendingSteps = 0; // physics steps that are due, with a fraction; counted in seconds, they would multiply when slow motion shortens steps
     int frames = 0;
     bool halted = false;
 };

@@ -3,8 +3,8 @@
 /// Runs the frames of the main loop. Other parts of the engine register callbacks for its stages.
 namespace Frame {
 enum class Stage {
-    Input,       ///< events of touches, keys and services since the last frame
-    Loads,       ///< after queued scene loads
+    Input,       ///< start of the frame: touches, keys and results of services that have arrived since the last one
+    Loads,       ///< after the queued scenes have been loaded
     BeforeStep,  ///< before the step hooks: bodies return from interpolated to simulated poses
     Simulate,    ///< after the step hooks: the physics step and its contact events
     BeforeFrame, ///< before the frame hooks: bodies are interpolated between their last two steps

@@ -6,7 +6,7 @@
 #include <optional>
 #include <utility>
 
-/// The future result of a service's call, for a routine to wait for:
+/// The result of a call to a service, which a routine can wait for:
 ///
 ///     Future<bool> written;
 ///     GameServices::Commit(game, update, bytes, written.Callback());

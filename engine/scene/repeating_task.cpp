@@ -9,7 +9,7 @@ void RepeatingTask::Start(float seconds, std::function<void()> pass) {
     const auto goesOn = std::make_shared<bool>(true);
     _goesOn = goesOn;
     const RoutineHandle routine = Routines::Start(nullptr, Repeat(seconds, std::move(pass), goesOn));
-    if (_goesOn.lock() == goesOn) _routine = routine; // otherwise the first pass has already restarted the loop
+    if (_goesOn.lock() == goesOn) _routine = routine; // otherwise `pass` has already stopped or restarted the task
 }
 
 void RepeatingTask::Stop() {

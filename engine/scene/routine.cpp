@@ -29,7 +29,7 @@ std::vector<std::shared_ptr<RoutineState>>& All() {
 
 void End(RoutineState& state) {
     state.over = true;
-    if (state.stepping || !state.handle) return; // destroyed when its step returns
+    if (state.stepping || !state.handle) return; // a running coroutine can't be destroyed; `Step` does that when it returns
     std::exchange(state.handle, {}).destroy();
 }
 

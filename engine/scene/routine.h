@@ -29,7 +29,8 @@ struct Wait {
 
 inline Wait NextFrame() { return {}; }
 inline Wait Frames(int count) { return {Wait::For::Frames, double(count)}; }
-/// Waits in game time, which stops at time scale 0. 0 or less waits for the next frame.
+/// Waits for a duration of game time, which stands still while the time scale is 0. If `seconds` is 0 or less, waits for the next
+/// frame.
 inline Wait Seconds(float seconds) { return {Wait::For::GameTime, seconds}; }
 inline Wait RealSeconds(float seconds) { return {Wait::For::RealTime, seconds}; }
 /// Waits until the condition is true. Checks it once per frame, starting with the next frame. The condition may refer to the routine's
@@ -40,7 +41,7 @@ template<class Condition> Wait Until(Condition&& condition) {
     return {Wait::For::Condition, 0, std::forward<Condition>(condition)};
 }
 
-/// A handle to stop a routine or wait for it. Both are harmless when it has ended.
+/// A handle to stop a routine or wait for it. Using it after the routine has ended is harmless.
 class RoutineHandle {
 public:
     RoutineHandle() = default;

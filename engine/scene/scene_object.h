@@ -33,7 +33,8 @@ public:
     /// The object's own flag. `IsActive` also depends on its parents.
     bool ActiveSelf() const { return _activeSelf; }
     bool IsActive() const { return _active; }
-    /// Runs all hooks that this causes before it returns. Deactivating an object also ends its routines and those of its descendants.
+    /// Calls all hooks that the change triggers before it returns. Deactivating an object also ends its routines and those of its
+    /// descendants.
     void SetActive(bool active);
 
     Transform& GetTransform() const { return *_transform; }

@@ -79,7 +79,7 @@ private:
         RefBase* reference; // set for a single reference
         void* list;         // set for a list of references
         const Type* type;   // type of the reference or list
-        std::string target; // names to look for; empty: the field's name
+        std::string target; // name of the object, or names for a list; empty: the field's name
         ptrdiff_t offset;
     };
 
@@ -187,7 +187,7 @@ private:
         const bool hasTemplate = !_bare.contains(&object);
         for (const auto& component : object.Components()) {
             if (!hasTemplate) break;
-            if (type->cast(component.get()) && !_added.contains(component.get())) return component.get(); // from the template: change it
+            if (type->cast(component.get()) && !_added.contains(component.get())) return component.get(); // changes the template's own component
         }
         Component& added = object.Add(*type);
         _added.insert(&added);

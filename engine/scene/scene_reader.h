@@ -31,7 +31,8 @@ bool ReadScene(const std::string& name, std::vector<std::unique_ptr<SceneObject>
 std::unique_ptr<SceneObject> ReadTemplate(const std::string& path);
 std::unique_ptr<SceneObject> ReadTemplateText(const std::string& text, const std::string& fileName);
 
-/// Returns the references found unset since the last call, as "file: object._field": neither written in a file nor matched by name.
+/// Returns the references that were left unset since the last call, each as "file: object._field": no file sets them, and no object is
+/// named like the field.
 std::vector<std::string> TakeUnwired();
 /// Returns the errors found in files since the last call. They were also logged.
 std::vector<std::string> TakeErrors();

@@ -38,7 +38,7 @@ void MoveTo(SceneObject& root, Scene& scene) {
         return;
     }
     if (&root.GetScene() == &scene) return;
-    if (auto taken = World::TakeOut(root)) World::Get().AddRoot(scene, std::move(taken)); // null: it was destroyed, or isn't in the world yet
+    if (auto taken = World::TakeOut(root)) World::Get().AddRoot(scene, std::move(taken)); // null: the root was destroyed, or isn't in the world yet
 }
 
 void Walk(const std::function<bool(SceneObject&)>& visit, Which which) {

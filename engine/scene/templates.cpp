@@ -37,7 +37,7 @@ void Redirect(void* value, const Type& type, const Pairs& pairs) {
         auto& reference = *static_cast<RefBase*>(value);
         const Tracked* original = reference.Target();
         if (Tracked* copy = original ? pairs.Find(original) : nullptr) {
-            // Both have the same class, so the offset within the object is the same.
+            // The original and its copy have the same class, so the offset within the object is the same.
             const auto offset = static_cast<char*>(reference.Typed()) - reinterpret_cast<const char*>(original);
             reference.Assign(copy, reinterpret_cast<char*>(copy) + offset);
         }

@@ -25,8 +25,9 @@ const Transform::ScaledPose& Transform::InWorld() const {
 }
 
 void Transform::Changed(bool tellWatcher, bool byWatcher) {
-    // If this was already dirty, so are all descendants, and their watchers have been notified. But watchers may ignore movements that
-    // come from an ancestor's watcher (`_movedByWatcher`), so any other change has to notify them again.
+    // If this transform was already dirty, so are its descendants, and their watchers have been notified: there is no need to visit
+    // them again. But a watcher may ignore a movement that an ancestor's watcher has caused (`_movedByWatcher`). Any other change
+    // after such a movement therefore notifies all descendants again.
     const bool known = _dirty && (byWatcher || !_movedByWatcher);
     if (!known) _movedByWatcher = byWatcher;
     _dirty = true;

@@ -15,7 +15,8 @@ void LogHookError(const Component& component, const char* what) {
 }
 
 namespace {
-/// Calls the listeners of an event. If one throws, neither the load nor the frame is aborted.
+/// Calls the listeners of `onLoaded` or `onUnloaded`. An exception is logged, and stops neither the loading of the scene nor the
+/// frame.
 template<class Call> void Announce(Call&& tell) {
     try {
         tell();
@@ -48,7 +49,7 @@ void World::AddRoot(Scene& scene, std::unique_ptr<SceneObject> root) {
 }
 
 std::unique_ptr<SceneObject> World::TakeOut(SceneObject& object) {
-    if (!object._transform->_parent && !object._scene) return nullptr; // still owned by the code that made it
+    if (!object._transform->_parent && !object._scene) return nullptr; // the object is still owned by the code that made it
     auto& family = object._transform->_parent ? object._transform->_parent->_children : object._scene->_roots;
     for (auto it = family.begin(); it != family.end(); ++it) {
         if (it->get() != &object) continue;
@@ -151,7 +152,7 @@ void World::RunFirstFrames() {
         std::swap(_newcomers, _starting);
         for (const Ref<Component>& newcomer : _starting) {
             Component* component = newcomer.Get();
-            // A component that was disabled in the meantime is listed again when it is enabled.
+            // A component that was disabled before its first frame is listed again when it is enabled.
             if (!component || component->_started || !component->_running) continue;
             component->_started = true;
             Guarded(*component, [&] { component->OnFirstFrame(); });
@@ -166,13 +167,13 @@ void World::Destroy(SceneObject& object) {
     object._isBeingDestroyed = true; // keeps hooks from activating it again
     object._activeSelf = false;
     Refresh(object);
-    // If one of its own hooks destroys the object, that inner call does all the work and nothing is left to do here.
+    // A hook of the object may itself destroy the object. That nested call then does all the work, and nothing is left to do here.
     std::vector<Component*> all = Borrow();
     object.Walk([&](SceneObject& each) {
         for (const auto& component : each._components) all.push_back(component.get());
         return true;
     });
-    for (Component* component : all) RefreshComponent(*component); // an outer call may not have updated all of them yet
+    for (Component* component : all) RefreshComponent(*component); // if a hook called this, an outer `Refresh` may still have to update them
     for (Component* component : all)
         if (component->IsAlive() && std::exchange(component->_created, false)) Guarded(*component, [&] { component->OnDestroyed(); });
     GiveBack(std::move(all));
@@ -195,7 +196,7 @@ void World::MarkDestroyed(SceneObject& object) {
 }
 
 void World::Retire(Component& component) {
-    component.Forget(); // first, since code that runs while its routines are destroyed could enable it again
+    component.Forget(); // has to come first: ending the routines runs destructors, which could enable the component again
     component._running = false;
     for (int hook = 0; hook < HookCount; ++hook) Unlist(component, Hook(hook));
     component.StopRoutines();
@@ -207,7 +208,7 @@ void World::Destroy(Component& component) {
     RefreshComponent(component);
     if (component._created && component.IsAlive()) {
         component._created = false;
-        RefreshComponent(component); // again, as OnDisabled may have enabled it; from here on that's impossible
+        RefreshComponent(component); // OnDisabled may have enabled the component again; while `_created` is false, nothing can do so
         Guarded(component, [&] { component.OnDestroyed(); });
     }
     if (!component.IsAlive()) return;
@@ -275,7 +276,7 @@ void World::UnloadScene(Scene& scene) {
     while (!scene._roots.empty()) {
         SceneObject& root = *scene._roots.back();
         Destroy(root);
-        if (!scene._roots.empty() && scene._roots.back().get() == &root) break; // it can't be removed; don't loop forever
+        if (!scene._roots.empty() && scene._roots.back().get() == &root) break; // this root can't be removed: don't loop forever
     }
     const std::string name = scene.Name();
     for (auto it = scenes.begin(); it != scenes.end(); ++it) {

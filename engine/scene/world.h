@@ -22,7 +22,7 @@ public:
     SceneObject* ById(int id) const;
     void AddRoot(Scene& scene, std::unique_ptr<SceneObject> root);
     static std::unique_ptr<SceneObject> TakeOut(SceneObject& object);
-    /// Updates the active flags of these objects and their descendants, and runs the hooks that this causes.
+    /// Updates the active flags of these objects and their descendants, and calls the hooks that the changes trigger.
     void Refresh(std::span<SceneObject* const> roots);
     void Refresh(SceneObject& root) {
         SceneObject* one = &root;

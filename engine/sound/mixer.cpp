@@ -62,8 +62,8 @@ struct Reverb {
     }
 } reverb;
 
-/// Makes the game's folder the last one in which OpenAL looks for settings, so that the player's own take precedence. Set before other
-/// threads start, since they may read the environment.
+/// Adds the game's sound folder to XDG_CONFIG_DIRS, as the last folder in which OpenAL looks for settings: the player's own take
+/// precedence. This has to happen before other threads start, since they may read the environment.
 const int moves = [] {
     const char* folders = SDL_getenv("XDG_CONFIG_DIRS");
     const std::string before = folders && *folders ? folders : "/etc/xdg";
@@ -116,7 +116,7 @@ bool Mixer::Start(bool intoMemory) {
     _voices.reserve(MostVoices);
     Frame::On(Frame::Stage::End, [] { Get().Update(); });
     Workers::Run(SoundCache::DropOldVersions);
-    for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>(Scenes::Which::All)) { // these were created before the device was open
+    for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>(Scenes::Which::All)) { // emitters created before the device was open
         Prepare(emitter->Event());
         if (emitter->IsPlaying()) Play(emitter->Event(), {.emitter = emitter});
     }
@@ -209,7 +209,8 @@ void Mixer::Suspend(bool suspended) {
     if (!_context || !alcIsExtensionPresent(_device, "ALC_SOFT_pause_device")) return;
     if (suspended) {
         Hush();
-        // After resuming, players must not hear the rest of a UI sound, nor of a fight that was paused after the last frame.
+        // Pauses the sounds of a fight that was paused since the last frame, and stops UI sounds: otherwise players would hear the
+        // rest of them after resuming.
         PauseAndResume();
         for (const Voice& voice : _voices)
             if (voice.recipe && voice.recipe->loop == 0 && voice.event->bus == SoundBus::UI && !voice.isPaused) alSourceStop(voice.source);
@@ -375,7 +376,7 @@ void Mixer::Tune(Voice& voice, float time) {
     voice.fade = MoveTowards(voice.fade, voice.ends ? 0 : 1, time / (voice.ends ? 0.1f : 0.03f));
     const bool isTooFar = voice.isInSpace && Distance(voice.position, _ear) > recipe.far;
     const auto bus = size_t(voice.event->bus);
-    const float duck = recipe.duck[bus] <= _ducks[bus] ? 0 : _ducks[bus]; // a sound isn't ducked if it ducks its own bus at least as much
+    const float duck = recipe.duck[bus] <= _ducks[bus] ? 0 : _ducks[bus]; // a sound isn't lowered by its own ducking, nor by weaker ducking
     const float volume = volumes[bus] * voice.fade * voice.loudness * Gain(voice.liveDb + duck + 60 * (voice.tierVolume - 1)) *
                          (voice.emitter ? voice.emitter->Volume() : 1);
     alSourcef(voice.source, AL_GAIN, isTooFar ? 0 : std::min(volume, 4.0f));
@@ -402,7 +403,7 @@ void Mixer::PlayAmbience() {
     if (name != _environment) {
         _environment = name;
         SoundEvent* const ambience = Bank().Find(std::string(SoundBank::AmbiencePrefix) + name);
-        const bool isLight = !ambience && !name.empty(); // an environment without ambience, as in cut scenes, keeps the previous one
+        const bool isLight = !ambience && !name.empty(); // an environment without ambience, as in cut scenes: the last ambience continues
         if (ambience != _ambience && !isLight) {
             for (Voice& voice : _voices)
                 if (voice.recipe && voice.event == _ambience) voice.ends = true;

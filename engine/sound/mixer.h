@@ -102,12 +102,12 @@ private:
     size_t _playedCount = 0;
     std::array<float, 4> _ducks{};
     std::string _environment;
-    SoundEvent* _ambience = nullptr; ///< of the active environment
+    SoundEvent* _ambience = nullptr; ///< the current ambience; null: none
     bool _isAmbiencePlaying = false;
     Vec3 _ear;
     uint64_t _order = 0;
     unsigned _room = 0;   ///< OpenAL's effect slot for reverb; 0: none
-    float _roomGain = 0;  ///< gain of that slot while the sound isn't suspended
+    float _roomGain = 0;  ///< gain of the effect slot `_room` while the sound isn't suspended
     bool _isLost = false; ///< no device at the start, or it was lost
     double _nextTry = 0;  ///< when to try to open the device again, in real time
 };

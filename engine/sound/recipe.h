@@ -34,7 +34,7 @@ ENUM(Wave, sine, tri, saw, square, pulse, noise, dust, click)
 struct Layer {
     Wave wave = Wave::sine;
     Curve pitch;
-    std::optional<Curve> vol; ///< volume envelope; none: sounds for the whole loop
+    std::optional<Curve> vol; ///< volume envelope; none: constant volume for the whole loop
     float at = 0, db = 0;
     float lfo[3] = {}, drift[3] = {}; ///< rate in Hz, depth in dB and in semitones
     float fm[2] = {};
@@ -90,7 +90,7 @@ struct Recipe {
     int takes = 1, max = 3;
     std::vector<LiveParameter> live;
     std::vector<float> climb;    ///< semitones added to successive plays in a quick series; a longer series alternates between the last two
-    std::array<float, 4> duck{}; ///< dB added to each SoundBus while this plays, except to sounds that duck the same bus at least as much
+    std::array<float, 4> duck{}; ///< dB added to each SoundBus while this plays; sounds that duck their own bus as strongly aren't affected
     float room = 0, roomDb = 0;
 };
 

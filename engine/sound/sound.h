@@ -33,7 +33,7 @@ void Suspend(bool suspended);
 std::vector<std::string> TakePlayed();
 }
 
-/// A sound on an object: a loop while it plays, or a one-shot per call of `Play`.
+/// A sound on an object: either a loop that plays until it is stopped, or a one-shot that plays once per call of `Play`.
 class SoundEmitter : public Component {
 public:
     void SetEvent(std::string path);
@@ -45,9 +45,9 @@ public:
     void SetPlaying(bool plays) {
         if (plays != _isPlaying) plays ? Play() : Stop();
     }
-    /// Ends everything that it plays, one-shots included.
+    /// Ends all sounds of this emitter, one-shots included.
     void Cut();
-    /// Pauses everything that it plays, or resumes it from there.
+    /// Pauses all sounds of this emitter, or resumes them where they were paused.
     void SetHalted(bool halted) { _isHalted = halted; }
     bool IsHalted() const { return _isHalted; }
     /// Whether its loop is playing.

@@ -142,7 +142,7 @@ void SoundBank::RequestFolder(std::string_view folder) {
 }
 
 void SoundBank::Release(SoundEvent& event) {
-    if (!event.IsReady()) return; // it may still be rendering
+    if (!event.IsReady()) return; // the sound may still be rendering
     for (const SoundEvent::Part& part : event.parts) alDeleteBuffers(ALsizei(part.buffers.size()), part.buffers.data());
     event.parts.clear();
     event.isRequested = false;

@@ -297,7 +297,7 @@ std::optional<int> DegreeOf(char c) {
     return std::nullopt;
 }
 
-/// Frequency of a note, counted in steps of the scale from the tonic.
+/// Returns the frequency of the note that is `note` steps of the scale above the tonic.
 float HzOf(const Score& score, int octave, int note) {
     const int notes = int(score.scale.size()), octaves = int(std::floor(float(note) / float(notes)));
     const float midi = NoteOf(score.key) + 12 * float(octave + 1 + octaves) + float(score.scale[size_t(note - octaves * notes)]);
@@ -308,7 +308,7 @@ float HzOf(const Score& score, int octave, int note) {
 int RootOf(const Score& score, size_t step) {
     if (score.chords.empty()) return 0;
     const int root = score.chords[step / size_t(score.beats * score.steps) % score.chords.size()] - '1';
-    return root >= 4 ? root - int(score.scale.size()) : root; // roots 5 to 7 are played below the tonic
+    return root >= 4 ? root - int(score.scale.size()) : root; // chords "5" to "7" are played below the tonic
 }
 
 /// Volume envelope of a note that is held for `seconds`; its last segment is the release.

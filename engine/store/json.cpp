@@ -94,7 +94,7 @@ private:
     /// Also accepts numbers from a newer version, if the enum keeps those.
     bool IsMember(int number, const EnumTable& names) const { return names.Find(number) || (_skipsUnknown && names.KeepsUnknown()); }
 
-    /// Reads a small value, written as a string or as an array of numbers.
+    /// Reads a value that is written as one string or as an array of numbers, such as a vector.
     static bool Text(const JsonDocument& json, void* value, const Type& type) {
         if (json.is_string()) return type.parse(value, json.get_ref<const std::string&>());
         std::string text;

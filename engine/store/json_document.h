@@ -32,8 +32,8 @@ requires(!std::same_as<T, bool>) struct Serializer<T> : nlohmann::adl_serializer
 };
 }
 
-/// A JSON document without a class of its own. Members keep their order, and 64-bit integers stay exact. Slow to compile: include it
-/// in source files only.
+/// A JSON document of any structure, for data that no class describes. Members keep their order, and 64-bit integers stay exact. This
+/// header is slow to compile: include it in source files only.
 using JsonDocument =
     nlohmann::basic_json<nlohmann::ordered_map, std::vector, std::string, bool, int64_t, uint64_t, double, std::allocator, Json::Serializer>;
 

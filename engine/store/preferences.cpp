@@ -23,8 +23,8 @@ constexpr double TryAgainAfter = 10, TellAgainAfter = 300; // seconds
 struct State {
     PreferencesFile::Entries entries;
     bool read = false, changed = false, soon = false, unreadable = false;
-    bool isWriting = false; // one worker writes at a time, however slow the disk is
-    bool isWaiting = false; // another write waits for that worker
+    bool isWriting = false; // a worker is writing; there is only one at a time, however slow the disk is
+    bool isWaiting = false; // another write has to follow when the worker is done
     double tryAgain = 0;    // when to write again after a failure; 0: there was none
     double tellAgain = 0;   // when `onCantWrite` may fire again
     Rescue rescue;
@@ -40,7 +40,8 @@ fs::path File() {
 }
 fs::path Beside(const fs::path& file, const char* end) { return file.string() + end; }
 
-/// A second name for the current file, under which it survives as the previous save once a new one is written.
+/// Keeps the content of the current file while a new one is written, through a hard link. `Keep` turns the link into the previous
+/// save.
 class Predecessor {
 public:
     explicit Predecessor(const fs::path& file) : _file(file), _name(Beside(file, ".last.new")) {
@@ -105,7 +106,8 @@ public:
         const std::lock_guard lock(_mutex);
         return _isOther;
     }
-    /// Starts over after reading the file. `own` has the hash of the file's text, or is empty if the file was corrupt.
+    /// Replaces the hashes of known texts after the file has been read. `own` has the hash of its text, or is empty if the file was
+    /// corrupt.
     void Begin(std::set<uint64_t> own) {
         const std::lock_guard lock(_mutex);
         _own = std::move(own);

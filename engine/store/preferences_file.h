@@ -15,7 +15,7 @@ struct Entry {
 using Entries = std::map<std::string, Entry, std::less<>>;
 
 std::string Compose(const Entries& entries);
-/// Appends the checksums. This takes the longest, so a worker may do it.
+/// Appends the checksums to a text from `Compose`. Slow, so workers may call it.
 std::string Seal(std::string text);
 /// Returns nothing if even a single character is wrong.
 std::optional<Entries> Parse(std::string_view text);

@@ -110,10 +110,10 @@ private:
     }
 };
 
-/// Skips single values that can't be read, and goes on.
+/// Reads XML elements into fields. Skips each value that can't be read, and continues with the next.
 class Reader {
 public:
-    std::string reason; ///< why the first value was skipped
+    std::string reason; ///< error message for the first value that was skipped
 
     /// False when the value can't be read.
     bool Value(pugi::xml_node node, void* value, const Type& type) {

@@ -63,7 +63,7 @@ struct Search {
             if (!child.IsActive()) continue;
             const CanvasRoles roles(child);
             Widget* widget = roles.widget;
-            if (widget && widget->ShownOpacity() <= 0) continue; // a widget that fades in blocks touches as soon as it's visible at all
+            if (widget && widget->ShownOpacity() <= 0) continue; // invisible widgets take no touches; one that fades in takes them immediately
             const int own = roles.canvas ? roles.canvas->order : order + (widget ? widget->lift : 0);
             const bool takes = touchable && (!roles.opacity || roles.opacity->isTouchable);
             if (widget && takes && own >= foundOrder && (widget->isTouchable || roles.takesPointer) && Touches(*widget, roles.takesPointer)) {
@@ -79,7 +79,7 @@ struct Search {
         if (widget.Contains(point)) return true;
         const Vec2 slack{std::max(0.0f, Fingertip.x - widget.Width()), std::max(0.0f, Fingertip.y - widget.Height())};
         if (!takesPointer || slack == Vec2{} || widget.Width() <= 0 || !widget.Contains(point, slack)) return false;
-        return !isButton || widget.GetTransform().IsChildOf(found->GetTransform()); // a direct hit on another button comes first
+        return !isButton || widget.GetTransform().IsChildOf(found->GetTransform()); // a near miss doesn't take a touch from another button
     }
 };
 }
@@ -88,7 +88,7 @@ struct Search {
 struct Canvas::LayoutContext {
     Affine transform;
     float width, height;
-    float coveredLeft, coveredRight; // units of the width that a notch covers
+    float coveredLeft, coveredRight; // canvas units that a notch covers at each side
     float opacity;
     int order;
     Color contentColor;
@@ -218,7 +218,7 @@ float Begin(Hold hold, float room, float offset, float& length) {
     }
 }
 
-/// How many times larger the widget is shown; always 1 in landscape windows.
+/// Returns the factor by which the widget is enlarged: above 1 only in portrait windows.
 float Growth(const Widget& widget, float width, float room, float height) {
     constexpr float Margin = 60; // units kept free at both sides
     return std::max(1.0f, std::min({widget.grows, (room - 2 * Margin) / width, height / 1920}));
@@ -278,7 +278,7 @@ const Painter& Canvas::Paint() {
         for (const DrawItem& item : drawItems) {
             painter.SetTransform(item.widget->_canvasTransform, item.widget->_shownOpacity, item.clip);
             item.widget->Paint(painter);
-            if (item.widget == surrounded) Focus::Paint(painter); // before the widget's badges, which stay visible
+            if (item.widget == surrounded) Focus::Paint(painter); // drawn now, so that the widget's badges stay visible above the highlight
         }
     };
     paint();

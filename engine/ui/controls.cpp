@@ -75,7 +75,7 @@ void Button::OnFrame() {
     _pressed = MoveTowards(_pressed, wanted, Time::RealDelta() / (wanted > 0 ? PressTime : ReleaseTime));
     auto* box = Get<Box>();
     if (!box) return;
-    const float up = -_pressed; // overshoots when released
+    const float up = -_pressed; // input of the ease-out-back curve below, which makes a released button overshoot
     box->pressed = wanted > 0 ? _pressed : 1 - (1 + 2.7f * up * up * up + 1.7f * up * up);
 }
 
@@ -111,7 +111,7 @@ void Toggle::OnPointerUp(Vec2, bool inside) {
 
 void Toggle::OnFrame() {
     const auto* widget = Get<Widget>();
-    const bool isNew = _shown < 0 || (widget && widget->ShownOpacity() <= 0); // it wasn't visible before, so don't animate
+    const bool isNew = _shown < 0 || (widget && widget->ShownOpacity() <= 0); // the switch wasn't visible before, so don't animate
     const float wanted = _isOn ? 1 : 0, shown = isNew ? wanted : MoveTowards(_shown, wanted, Time::RealDelta() / ReleaseTime);
     if (shown == _shown) return;
     _shown = shown;
@@ -216,5 +216,5 @@ void TextInput::OnFrame() {
 }
 
 void TextInput::OnLateFrame() {
-    if (IsFocused() && !Pointers::CanInteract(Object())) SetFocused(false); // a key press may have closed its window
+    if (IsFocused() && !Pointers::CanInteract(Object())) SetFocused(false); // a key press may have closed the window around this field
 }

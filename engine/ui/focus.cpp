@@ -24,7 +24,7 @@ namespace Focus {
 namespace {
 constexpr float Whole = 0.6f; // fraction of the screen; larger objects are backdrops or accept a tap anywhere, so they are never highlighted
 constexpr double Rebuilt = 1; // seconds that a list may take to rebuild its rows
-constexpr double Steered = 1; // seconds after steering during which arrow keys don't start the highlight yet: they were meant for the car
+constexpr double Steered = 1; // seconds after steering in which arrow keys don't show the highlight, since they were meant for the car
 constexpr double FirstRepeat = 0.4, NextRepeat = 0.12; // seconds until a held key repeats
 constexpr float SliderStep = 0.1f;                     // fraction of its track per key press
 
@@ -88,7 +88,7 @@ std::vector<Choice> Choices(const SceneObject* from) {
     return choices;
 }
 
-constexpr float Detour = 400; // units; makes the highlight prefer objects in the same row
+constexpr float Detour = 400; // extra distance, in units, of objects in other rows, so that Left and Right stay in the same row
 
 /// Distance from one box to another in one of the four directions. Boxes that are off to the side count as farther away, those in
 /// other directions as infinitely far.
@@ -122,9 +122,9 @@ const Choice* Next(const std::vector<Choice>& choices, const Rect& from, Vec2 di
     return nearest != choices.end() && distance(*nearest) <= farthest ? &*nearest : nullptr;
 }
 
-/// Starts the highlight when an arrow key is pressed: one step in its direction from the button that Return would press, or on that
-/// button if there is nothing in that direction. Without such a button, starts at the object nearest to the center of the screen that
-/// isn't a back button.
+/// Shows the highlight when an arrow key is pressed. It starts from the button that Return would press: at the next object in the
+/// key's direction, or at the button itself if there is none. If Return would press no button, it starts at the object nearest to the
+/// center of the screen, preferably not a back button.
 void Begin(Vec2 direction) {
     const std::vector<Choice> choices = Choices(nullptr);
     if (choices.size() < 2) return;

@@ -12,7 +12,7 @@ class SceneObject;
 class IFocusPlace {
 public:
     virtual ~IFocusPlace() = default;
-    /// Pixels from the lower left corner of the screen; empty while a tap does nothing.
+    /// Returns the point to highlight and tap, in pixels from the lower left corner of the screen; empty while a tap does nothing.
     virtual std::optional<Vec2> FocusPlace() const = 0;
 };
 

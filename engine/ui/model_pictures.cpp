@@ -64,7 +64,7 @@ void Draw(Picture& picture) {
         model->SetDetail(picture.key.detail);
         model->SetFile(picture.key.file);
         if (picture.key.paint) model->SetPaint(*picture.key.paint);
-        camera->SetTarget(picture.target); // first, since the field of view depends on the target
+        camera->SetTarget(picture.target); // before `Fit`, since the field of view depends on the target
         Fit(camera->GetTransform(), object, *data, camera->FieldOfView());
         camera->SetLayerMask(1u << model->Object().Layer());
         studio->SetActive(true);

@@ -115,7 +115,7 @@ void Painter::Box(Rect rect, const BoxLook& look) {
 }
 
 void Painter::AddBox(Rect rect, const BoxLook& look, uint8_t roundCorners) {
-    constexpr float Large = 500;                     // pixels in a quarter of the box; larger boxes have a shader program of their own
+    constexpr float Large = 500;                     // limit for half width times half height, in pixels; larger boxes have their own shader program
     const float rim = 1 / std::max(_stretch, 1e-3f); // space for the anti-aliased edge
     const float x = rect.width / 2 * _stretch, y = rect.height / 2 * _stretch;
     PaintQuad& quad = Add(PaintQuad::Box, {rect.x - rim, rect.y - rim}, {rect.width + 2 * rim, rect.height + 2 * rim}, look.above, look.below,

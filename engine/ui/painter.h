@@ -10,14 +10,18 @@
 /// Which corners of a box are rounded.
 ENUM(Corners, All, None, Top, Bottom, Left, Right, Slant) // Slant: top left and bottom right
 
-/// One rectangle as sent to OpenGL. Everything on a canvas consists of these.
+/// One rectangle as sent to OpenGL. Everything on a canvas consists of these. `part` depends on the kind, and is in pixels except for
+/// texture coordinates:
+/// - Box: half width, half height, corner radius, border width;
+/// - Letter, Picture: texture coordinates;
+/// - Tooth: half width, half height, cut-off tip;
+/// - Outside, which fills everything around a hole: center, half width and half height of the hole.
 struct PaintQuad {
     enum Kind : uint8_t { Box, Letter, Picture, Tooth, Outside };
 
     float corner[2], right[2], up[2]; ///< pixels: lower left corner, lower edge and left edge as vectors
-    float part[4];                    ///< box: half width, half height, radius, border width; tooth: half width, half height, cut-off tip;
-                                      ///< hole: center, half width, half height (all in pixels); image, glyph: texture coordinates
-    float fraction;                   ///< the part shown, clockwise from the top, 0 to 1; for a hole: its corner radius
+    float part[4];                    ///< meaning depends on `kind`, see above
+    float fraction;                   ///< the part shown, clockwise from the top, 0 to 1; `Outside`: corner radius of the hole
     int16_t clip[4];                  ///< left, bottom, right, top: pixels outside aren't drawn
     std::array<uint8_t, 4> above, below, edge;
     uint8_t kind, corners, unused[2];

@@ -130,7 +130,7 @@ void Drag(Hold& press, Vec2 point) {
     const Vec2 moved = point - press.start;
     if (!press.isDragged && !press.inScene && moved.Length() > DragStart) { // a drag: from now on it belongs to the nearest object that wants it
         press.isDragged = true;
-        const Widget* widget = press.widget ? press.widget.Get() : Canvas::WidgetAt(press.start); // null if a list has rebuilt its rows
+        const Widget* widget = press.widget ? press.widget.Get() : Canvas::WidgetAt(press.start); // a list may have replaced the pressed widget
         for (SceneObject* object = widget ? &widget->Object() : nullptr; object; object = object->Parent()) {
             if (!WantsDrag(*object, moved)) continue;
             if (press.target == object || IsTaken(*object, press.finger)) break;
@@ -184,7 +184,8 @@ bool Slides(const Hold& press, Vec2 point) {
     return press.target != below && TakesHeld(below);
 }
 
-/// Returns the box of the hovered button; null while a finger, a press or the focus highlight is in use.
+/// Returns the box of the button under the mouse; null while a mouse button is down, or while the player uses touch or the highlight
+/// for arrow keys instead.
 Box* BoxUnderMouse() {
     if (!Input::HasMouse() || Input::HasFingers() || !Input::Touches().empty() || Focus::Get()) return nullptr;
     const SceneObject* object = TargetOf(Canvas::WidgetAt(Canvas::FromPixels(Input::Pointer())));
@@ -236,7 +237,7 @@ void UpdateKeys() {
         const Ref<Button> button = each;
         if (!button || !button->IsRunning()) continue;
         const std::string* key = keyFor(each);
-        const auto isPressed = [&](const KeyPress& press) { return press.key == *key && press.button == button; }; // Return may have pressed it above
+        const auto isPressed = [&](const KeyPress& press) { return press.key == *key && press.button == button; }; // e.g. by the Return key, above
         if (!key || std::ranges::any_of(keyPresses, isPressed) || !Reachable(button->Object())) continue;
         keyPresses.push_back({*key, button});
         Guarded(*button, [&] { button->OnPointerDown({}); });
@@ -313,7 +314,7 @@ bool IsOver(const Widget& widget) {
         const Widget* top = Canvas::WidgetAt(point);
         return !top || top->GetTransform().IsChildOf(widget.GetTransform());
     };
-    bool isDown = false; // if so, the position of the mouse is ignored
+    bool isDown = false; // a finger or mouse button is down: then it doesn't matter where the mouse hovers
     for (const Touch& touch : Input::Touches()) {
         if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) continue;
         if (covers(touch.position)) return true;

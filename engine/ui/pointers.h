@@ -44,8 +44,8 @@ bool BeganInScene(int finger);
 /// True if the mouse or a finger that is down is over the widget, with nothing in between.
 bool IsOver(const Widget& widget);
 
-/// Taps the object of that name like a player: it's pressed in the next frame and released in the one after. Returns false if that is
-/// impossible because it is hidden, covered, disabled or missing.
+/// Taps the object called `name`, as a player would: presses it in the next frame and releases it in the one after. Returns false if
+/// that is impossible because the object is hidden, covered, disabled or missing.
 bool Press(std::string_view name);
 bool Press(SceneObject& object);
 /// Taps a point, in canvas units.
@@ -57,7 +57,7 @@ const Widget* Reachable(const SceneObject& object);
 /// Returns the button that the Return key presses: of all main buttons that can be reached, the one nearest to the lower right corner,
 /// where screens have their "continue" button.
 Button* MainButton();
-/// True if a button has handled the release of this key in this frame, so that nothing else should.
+/// True if a button has handled the release of this key in this frame. Other code should then ignore the key.
 bool HasTaken(std::string_view key);
 /// Returns all objects that `Press` could press right now.
 std::vector<SceneObject*> Pressable();

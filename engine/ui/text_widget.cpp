@@ -45,7 +45,7 @@ private:
         Face face;
         float scale; // relative to the font size
         int look;
-        float before = 0, advance = 0; // gap before it and its width, fractions of the font size
+        float before = 0, advance = 0; // space before the glyph and width of the glyph, as fractions of the font size
     };
     struct Line {
         size_t first, end;
@@ -178,7 +178,7 @@ private:
                 line.end = blank;
                 line.width = widthAtBlank;
                 _lines.push_back({blank + 1, blank + 1, 0, 1});
-                i = blank; // the word goes on the next line
+                i = blank; // moves the word to the next line
                 blank = SIZE_MAX;
                 x = 0;
                 continue;
@@ -299,7 +299,7 @@ std::string Text::LinkAt(Vec2 point) const {
         const Letter& letter = layout.letters[i];
         const float top = letter.pen.y + letter.size * 0.95f, right = letter.pen.x + Fonts::Advance(letter.face, letter.letter) * letter.size;
         const std::string& link = layout.looks[size_t(letter.look)].link;
-        // A link reaches up to its next character, so that the spaces between its words belong to it.
+        // A link extends to the start of its next character, so that the spaces between its words belong to it.
         const bool goesOn = i + 1 < layout.letters.size() && layout.letters[i + 1].pen.y == letter.pen.y &&
                             layout.looks[size_t(layout.letters[i + 1].look)].link == link;
         if (!link.empty() && local.x >= letter.pen.x && local.x < (goesOn ? layout.letters[i + 1].pen.x : right) &&

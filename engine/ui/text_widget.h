@@ -8,7 +8,7 @@
 #include <vector>
 
 /// Displays text. The Display font writes everything in capitals except units: "6 s". Lines are made equally long, unless `lines` is 0
-/// and the text is aligned to a side. How text that is too wide fits in depends on `lines`:
+/// and the text is aligned to a side. `lines` also decides what happens to text that is too wide:
 /// - 1: it shrinks;
 /// - 2: it shrinks to 70 % at most, otherwise it breaks into two lines;
 /// - 0 or more than 2: it breaks into lines, and shrinks only if that isn't enough.

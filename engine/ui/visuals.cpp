@@ -151,7 +151,7 @@ bool Image::Animate(AnimatedProperty property, AnimatedValue& value) {
 }
 
 void Bar::OnFrame() {
-    if (!_hasShown || glide <= 0 || ShownOpacity() <= 0) { // it wasn't visible before, so don't animate
+    if (!_hasShown || glide <= 0 || ShownOpacity() <= 0) { // the bar wasn't visible before, so don't animate
         _shown = _from = _to = value;
         _time = glide;
         _hasShown = true;

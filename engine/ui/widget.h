@@ -36,7 +36,7 @@ public:
     Vec2 size = {100, 100};
     Vec2 minSize;      ///< groups never make it smaller
     float stretch = 0; ///< its share of the free space in a row or column; if space is short, its share of what is missing
-    float grows = 1;   ///< how many times larger it may be shown in portrait windows, where everything else is small, if there is space
+    float grows = 1;   ///< portrait windows, where everything is small, enlarge it by up to this factor if there is space
     float opacity = 1;
     bool isTouchable = false;   ///< blocks touches to what is below; buttons and other controls always do
     bool isInteractable = true; ///< whether the widget and everything on it react to touches

@@ -20,7 +20,7 @@ public:
     Vec2 shift;                                       ///< units to the right and up on the screen
     float sinks = 0;                                  ///< units that it may move down to stay below the HUD
     bool isFlat = false;                              ///< lies in the object's x-z plane; otherwise it faces the camera
-    int order = 12;                                   ///< as in `Mark`; by default above health bars; 0 or less can be hidden by objects
+    int order = 12;                                   ///< drawing order as in `Mark`; above 0, objects never hide the text; 12 is above health bars
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 

@@ -13,8 +13,8 @@ public:
     /// Waits for `seconds`, but at least `_warnTime`, and fills the ring during the last `_warnTime` seconds. The full ring stays
     /// until `EndStrike`.
     Routine Warn(float seconds = 0);
-    /// Puts the ring at `position` instead of around the boss. Ignored once the ring is nearly full: the strike is about to start or
-    /// already in the air.
+    /// Puts the ring at `position` instead of around the boss. Has no effect once the ring is nearly full: the strike is about to
+    /// start, or has already started.
     void AimAt(Vec3 position);
     Vec3 AimOrSelf() const { return _aim.value_or(_boss->Position()); }
     /// Hides the ring. Returns true if the boss has to rest now.

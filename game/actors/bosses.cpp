@@ -23,7 +23,7 @@ void AbstractCarBoss::OnEnabled() {
 bool AbstractCarBoss::GetDmgByType(const Hit& hit) {
     const bool isTaken = Car_Enemy::GetDmgByType(hit);
     const float lostThirds = std::floor(3 * (1 - HP_CurrentPoints / HP_StartPoints));
-    if (Music) Music->SetParameter("enemyCount", lostThirds / 2); // adds instruments for each third of its hit points that the boss has lost
+    if (Music) Music->SetParameter("enemyCount", lostThirds / 2); // adds instruments each time the boss has lost another third of its hit points
     return isTaken;
 }
 void AbstractCarBoss::KillCompletely() {
@@ -72,7 +72,8 @@ void CarBossScorpion::DeActivateGun() {
     _gun->Object().SetActive(false);
 }
 
-/// Picks a new aim twice a second. In between, the gun keeps pointing at the ring while the boss turns.
+/// Picks a new aim twice a second and moves the warning ring there. In between, the gun keeps pointing at the ring while the boss
+/// turns.
 Routine CarBossScorpion::AimLogic() {
     for (float untilLook = 0; _isGunActivated; untilLook -= Time::Delta(), co_await NextFrame()) {
         if (!TargetToMove) continue;

@@ -163,7 +163,7 @@ void Car::LoseBalance(float noStabilize, float noTurnOn) {
     _noTurnOn = noTurnOn;
 }
 namespace {
-/// Rotates the car onto its wheels in the air, even against obstacles.
+/// Rotates a car back onto its wheels while it is in the air. Sets the rotation directly, so obstacles can't stop it.
 Routine TurnUpright(Ref<Car> car) {
     for (float time = 0; time < 0.6f && car; co_await NextFrame()) {
         time += Time::Delta();
@@ -182,7 +182,7 @@ bool Car::OnTurnOn() {
     const float force = TurnOn_Force * Body_RB->Mass();
     // An upright car is stuck on top of something. Push it forward, too, or it would land there again.
     Body_RB->AddForce((Vec3::Up() + (isUpright ? Forward().Flat() * 0.6f : Vec3())) * force, ForceMode::Acceleration);
-    // Turn the shortest way back onto the wheels, faster the farther the car has tipped over.
+    // Turn the car back onto its wheels the shortest way. The further it has tipped over, the stronger the torque.
     const Vec3 axis = Cross(up, Vec3::Up());
     const float quarters = std::acos(std::clamp(up.y, -1.0f, 1.0f)) * RadToDeg / 90;
     Body_RB->AddTorque((axis.SqrLength() > 0.01f ? axis.Normalized() : Forward()) * (force / _forceDelRot * quarters), ForceMode::Acceleration);

@@ -10,7 +10,7 @@ class Model;
 class CarBodyArt : public Component {
 public:
     FIELDS_OF(Component, lean, chewing)
-    float lean = 10;   ///< largest roll, out of the turn, in degrees
+    float lean = 10;   ///< largest roll toward the outside of a curve, in degrees
     float chewing = 4; ///< bites per second
 
 protected:

@@ -67,7 +67,7 @@ private:
     float dmgTurboBite = 20;
     float timeReloadTurboBite = 7, timeDurationTurboBite = 2.5f; // seconds
     float turboMaxSpeedAcceleration = 50, turboMaxSpeed = 500;   // acceleration and squared top speed of the charge
-    float minAngleToTurboBite = 10;                              // maximum angle between its nose and the target, in degrees
+    float minAngleToTurboBite = 10;                              // the boss charges only at targets within this many degrees of straight ahead
     bool _isStopedTurboBite = false;
     RoutineHandle _charge;
 };

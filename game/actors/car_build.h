@@ -14,7 +14,8 @@ class Car_WheelTrails_v2;
 class Gun_RotatePlatform;
 class ParticleEffect;
 
-/// A car's configuration, as set by its template. Speeds are squared, in units per second; angles are in degrees.
+/// A car's configuration, as set by its template. Speeds are stored as their squares: 100 means 10 units per second. Angles are in
+/// degrees.
 class CarBuild : public ActorComponent {
 public:
     // The car's parts; any may be null
@@ -50,7 +51,8 @@ public:
     bool DriftSlowelly = false;     ///< turning lowers the top speed in each physics step, down to a minimum
     float DriftSlowelly_SpeedMin = 10, DriftSlowelly_SpeedToSlow = 1;
 
-    // Staying upright: roll between these angles is corrected, and a car that is off its wheels for too long is thrown back onto them
+    // Staying upright: a roll between `StartAngelToStabilize` and `MaxAngelToStabilize` is corrected, and a car that is off its wheels
+    // for too long is thrown back onto them
     bool StabilizeRotate = true;
     float StartAngelToStabilize = 5, MaxAngelToStabilize = 50, StabilizeMultiplier = 1;
     bool TurnOn = true;

@@ -15,14 +15,13 @@ class Car_Enemy : public Car, public virtual IPoolElement {
 public:
     using Car::Init;
     void Init(bool isHaveGun);
-    /// Returns `damage`, or separate values for civilians and other enemies.
+    /// Returns `damage` for most victims. The template sets separate amounts for civilians and other enemies.
     float Attack(const IActor& victim, float damage) const override;
     void KillCompletely() override;
     void SetEndGame() override;
     virtual void UpdateHpBar();
     /// Sets off a bomb at the car's position. It hurts the player's side.
     void Boom();
-    /// Creates the drive controller for this kind of enemy.
     virtual std::shared_ptr<AbstractDrive> MakeDrive();
     void ShowAttack(bool attacks) override;
     void JumpBack() override;
@@ -31,13 +30,13 @@ public:
     void SetUse() override { _isUsing = true; }
     void SetUnUse() override { _isUsing = false; }
 
-    Ref<IActor> TargetToMove; ///< the actor that it was sent to attack
+    Ref<IActor> TargetToMove; ///< the actor that this car was sent to attack
     bool Drop_CardKey_AfterDead = false;
     float endurance = 1; ///< multiplier for the template's hit points, applied by `Init`
     float EatDmgEnemyPerFrame = 0.03f, EatDmgCivilPerFrame = 0.2f;
     float DeathDelay_Sec = 3;
     Ref<BarSystem> barSystem;
-    Ref<SceneObject> Threat; ///< shown while it attacks
+    Ref<SceneObject> Threat; ///< warning shown while this car attacks
 
     FIELDS_OF(Car, Drop_CardKey_AfterDead, EatDmgEnemyPerFrame, EatDmgCivilPerFrame, DeathDelay_Sec, distanceToTargetForChangeAcceleration,
               multiplieAccelerationNearTarget, barSystem, carEnemySoundSystem, Threat, minDistToPlayerToPlaySoundAttack, timeToBoom, BombTypeBoom,
@@ -65,7 +64,7 @@ private:
     Pool::Bomb BombTypeBoom = Pool::Bomb::Bomb_Minion_boss_1;
     Ref<SoundEmitter> studioEventEmitter_TimerToBoom;
     float _defSpeedAcceleration = 0, _hpOnAwake = -1;
-    double _recoilsAgain = 0; // time from which it can recoil again
+    double _recoilsAgain = 0; // time from which this car can recoil again
     bool _isUsing = false;
     RoutineHandle _countDown;
 };

@@ -31,7 +31,7 @@ void Car_Player::Init() {
         if (auto* bombs = dynamic_cast<BombEquipmentSystem*>(system)) _bombsEquipmentSystem = bombs;
     }
     Car::Init();
-    AddBomb(10); // also updates the health bar
+    AddBomb(10); // `AddBomb` also refreshes the health bar
     ShowMounts(true);
     if (TurboBite) TurboBite->Init(*this);
 }
@@ -93,13 +93,13 @@ void Car_Player::OnContactEnter(const Contact& contact) {
     const std::string& tag = contact.other.Tag();
     if (!Fight::IsGamePlay() || _counterCollisionSound > 0) return;
     if (tag != GameConstants::TagEnemy && tag != GameConstants::TagCivil && tag != "SaticObject") {
-        // Walls and props have no tag of their own, and merely grazing them makes no sound.
+        // Apart from cars, only walls make a sound, and only when the player's car runs into them: grazing a wall is silent.
         const bool isWall = !contact.otherCollider.AttachedBody() && std::abs(contact.normal.y) < 0.5f;
         if (!isWall || Dot(contact.relativeVelocity, contact.normal) < 5) return;
     }
     _counterCollisionSound = 15;
     constexpr float Hard = 8; // speed of a hard bump, in units per second
-    // Bumps sound soft while the car eats, so that the bite stands out. Those of opponents' cars always do.
+    // The bump sounds soft while the car eats, so that the bite stands out. For opponents' cars it's always soft.
     const bool isEating = EatAnimator && EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack);
     const float soft = isEating || !IsDrivenByPlayer() ? 1 : 1 - Dot(contact.relativeVelocity, contact.normal) / Hard;
     Sound::PlayOnce("event:/Objects/ActorHits/player_hit_01", Position(), "soft", soft);

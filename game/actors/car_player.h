@@ -95,7 +95,7 @@ private:
     void ShowMounts(bool shown);
 
     Ref<BombEquipmentSystem> _bombsEquipmentSystem;
-    std::vector<Ref<AbstractEquipmentSystem>> _systems; // all equipment systems on this car
+    std::vector<Ref<AbstractEquipmentSystem>> _systems;
     Ref<Transform> SoundListener_Connector;
     Ref<BarSystem> bar, turboBar;
     std::vector<Ref<SceneObject>> turboEffects; // shown while the turbo is on

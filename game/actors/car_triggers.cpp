@@ -71,7 +71,7 @@ void Car_OnGroundTrigger::OnTriggerStay(Collider& other) {
     _isOnGround_OnCar = _isOnGround_OnCar || isCar;
     _returnCounter = 0;
 }
-/// True if the car lies on its side or roof: its wheels are off the ground, whatever the trigger touches.
+/// True if the car lies on its side or roof. The trigger may touch the ground then, although the wheels don't.
 bool Car_OnGroundTrigger::IsToppled() const { return GetTransform().Up().y < 0.5f; }
 void Car_OnGroundTrigger::OnLateFrame() {
     if (!Fight::IsGamePlay() || !_onGroundAct) return;

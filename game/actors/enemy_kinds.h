@@ -41,7 +41,7 @@ class CarCatapult : public Car_Enemy {
 public:
     struct Model {
         float maxDistanceToThrow = 20;
-        float minAngleToThrow = -30, maxAngleToThrow = 30; // degrees from its nose, positive to the left
+        float minAngleToThrow = -30, maxAngleToThrow = 30; // degrees from the car's nose, positive to the left
         float predictionValue = 3;                         // maximum lead on the target, in units
         Pool::GFXs gfxPlace = Pool::GFXs::gfx_bombPlace_alien;
         FIELDS(maxDistanceToThrow, minAngleToThrow, maxAngleToThrow, predictionValue, gfxPlace)

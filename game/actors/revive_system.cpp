@@ -83,7 +83,7 @@ void AutoReviveSystem::Stop() {
 }
 
 void MissionLevelCarReviveSystem::Revive() {
-    // Above or below these limits, the car would die again immediately.
+    // A car that was killed for being too high or too low would die again immediately, so it's revived at the center of the level.
     const float height = revavibleObject->Position().y;
     if (height <= GameConstants::MinPositionY_ToKillActor || height >= GameConstants::MaxPositionY_ToKillActor)
         revavibleObject->SetPosition({0, 1, 0});

@@ -25,7 +25,7 @@ private:
     void KeepClawsApart() const;
 
     Ref<IActor> _own;
-    std::vector<Ref<IActor>> _near; // teammates within `Room`
+    std::vector<Ref<IActor>> _near; // teammates close to this car, which it steers away from
     Vec3 _separation;               // direction away from the cars in `_near`; zero close to the target
     Vec3 _predicted;                // predicted position of the target
     float _distance = 0;            // distance to `_predicted`

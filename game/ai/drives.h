@@ -9,8 +9,8 @@ public:
     /// Returns the corner of the path to steer at, or the target itself if there is none.
     virtual Vec3 TargetPositionToDrive() const { return _isFindedTargetCorner ? _targetCornerPos : TargetPosition(); }
     bool TryCalcPathToTarget(Vec3 target);
-    /// Finds the third corner of the path. Steering there cuts the first bend. On shorter paths returns false, and sets `corner` to
-    /// the target.
+    /// Finds the third point of the path to the target. A car that steers there cuts the corner at the second one. If the path is
+    /// shorter, returns false and sets `corner` to the target.
     bool TryCalcCornerPositionToTarget(Vec3 target, Vec3& corner);
     /// Steers toward a point for one physics step. Doesn't turn if the point is straight behind, and breaks out of a circle after
     /// about two seconds.

@@ -79,7 +79,7 @@ void ArenaController::OnCreated() {
     std::optional<Vec3> playersPaint;
     if (!_gamePlayPlayesModels.empty()) playersPaint = PaintOf(_gamePlayPlayesModels.front()->PlayerModel->CarData());
     auto& users = Game::Instance().GetUsersForArena();
-    if (users.empty()) Game::Instance().ResetUsersForArena(); // the match was opened without a search
+    if (users.empty()) Game::Instance().ResetUsersForArena(); // the player didn't search for opponents before this match, so draw some now
     for (size_t i = 0; _leagueData && i < users.size() && i < free.size(); ++i) {
         const PlayerCarData made = DrawOpponent(*_leagueData, playersPaint);
         auto player = std::make_shared<BasePlayerModel>(made.CarData, free[i]);
@@ -131,7 +131,7 @@ void ArenaController::InitHUD() {
     if (SceneObject* view = Templates::Make("NoInternetUI", &_hudFacade->GetTransform())) _noInternetPanel = view->Get<NoInternetArenaView>();
 }
 
-// Cars
+// The cars of the match
 
 Car_Player* ArenaController::GenerateCar(Model& model) {
     Car_Player* car = PlayersFactory->Create(model.PlayerModel->CarData(), model.Team);
@@ -249,7 +249,7 @@ void ArenaController::OnTimeUp() {
         _hudFacade->OnClickFuncButton(HUD_Results::FuncEvents::GoToMap);
         return;
     }
-    const Transaction transaction; // the result is kept even if something below fails
+    const Transaction transaction; // saves the result when this function ends, even if something below throws
     const int kills = ModelOf(MY_TEAM)->Kills;
     Progress::user().kills += kills;
     Progress::user().allKills += kills;

@@ -78,7 +78,7 @@ void ArenaLobbyUI::ShowNoBombsPanel() {
 void ArenaLobbyUI::CloseWindows() {
     for (IPanel* window : std::initializer_list<IPanel*>{_searchOpponentModal.Get(), _pane_BuyTickets.Get(), _playerSettingsModal.Get(),
                                                          _arenaLobbyFunctional->panelNoBombsEquiped.Get()})
-        if (window) window->Hide(); // even if a window isn't shown yet: a search starts before its window opens
+        if (window) window->Hide(); // hides invisible windows, too: that cancels a search for opponents whose window hasn't opened yet
 }
 
 void ArenaLobbyUI::UpdateVisual() {

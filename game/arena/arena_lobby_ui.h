@@ -20,7 +20,7 @@ private:
 /// Shows the tickets and the time until the next one, and has the button that starts a match.
 class ArenaLobbyFunctionalUI : public AnimPanel {
 public:
-    Event<> onClickStart; ///< the player wants to start a match; asked to confirm first if the car carries no bomb
+    Event<> onClickStart; ///< raised when the player starts a match; if the car carries no bomb, only after they have confirmed
     Ref<PanelNoBombsEquiped> panelNoBombsEquiped;
 
     void UpdateVisual();
@@ -45,7 +45,7 @@ private:
 /// All screens of the lobby.
 class ArenaLobbyUI : public Component {
 public:
-    bool firstEnter = false; ///< asks for the player's name
+    bool firstEnter = false; ///< the player's first visit: the lobby asks for their name
 
     LeagueBriefingUI& LeagueBriefing() const { return *_leagueBriefing; }
     ArenaLobbyFunctionalUI& ArenaLobbyFunctional() const { return *_arenaLobbyFunctional; }

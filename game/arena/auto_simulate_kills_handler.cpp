@@ -32,11 +32,10 @@ public:
         if (!std::exchange(_saved->isGeneratedKillsNeedAddPerDay, true)) BeginDay();
     }
 
-    /// Simulates matches up to `now`.
     void SimulateUntil(DateTime now) {
         DateTime& last = _saved->dateTimeLastAddedKills;
         for (;;) {
-            const bool isToday = last.Date() >= now.Date(); // or a later day, if the clock was set back
+            const bool isToday = last.Date() >= now.Date(); // also true if the clock was set back and `last` is on a later day
             if (_saved->killsNeedAddPerDay <= 0 && (isToday || !TryBeginNextDay(now))) {
                 last = std::max(last, now.Date()); // skips the days before today, which are done
                 return;

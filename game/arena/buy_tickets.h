@@ -2,7 +2,8 @@
 
 #include "game/ui/panel.h"
 
-/// Offers tickets when none is left: a free one per shop refresh, and a few more a day for rewarded ads, or free with VIP.
+/// Offers tickets when the player has none left: a free gift each time the shop is restocked, and a few more tickets a day for
+/// watching ads. VIP players get those without an ad.
 class Pane_BuyTickets : public AnimPanel {
 public:
     void Show() override;

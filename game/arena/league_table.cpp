@@ -138,13 +138,13 @@ Routine LeagueUsersVisualizerUI::ShowStack() {
             co_await Start(Climb(from, to));
             co_await RealSeconds(0.4f);
         }
-        // Users with equal kills may have swapped ranks as well.
+        // `Climb` moves only one user. Redraw the table if users with equal kills have changed ranks, too.
         if (!std::ranges::equal(Rows(), ranking, {}, &ItemLeagueUserUI::Id, &CachedUser::Id)) Draw();
     }
 }
 
 Routine LeagueUsersVisualizerUI::Climb(int from, int to) {
-    // The rows are reordered immediately; then each slides there from its old place.
+    // Put the rows into their new order immediately, then let each one slide from its old position to its new one.
     auto& rows = Rows();
     std::rotate(rows.begin() + to, rows.begin() + from, rows.begin() + from + 1);
     ItemLeagueUserUI& climber = *rows[size_t(to)];

@@ -52,7 +52,7 @@ private:
     class CachedUser;
     using Cache = std::vector<std::shared_ptr<CachedUser>>;
 
-    // Ranks start at 0 here.
+    // In the functions below, ranks start at 0.
     std::vector<Ref<ItemLeagueUserUI>>& Rows() { return _items.GetAllElements(); }
     int IndexOf(int userId) const;
     void Draw();

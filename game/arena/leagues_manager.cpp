@@ -25,7 +25,7 @@ namespace {
 constexpr float DELAY_WAIT = 0.1f; // real seconds between checks
 constexpr int NotificationChannel = 102, ReminderMinutes = 60, Promoted = 5;
 
-const bool isConnected = [] { // registers the loops in the order in which they run: users play their last matches before the league ends
+const bool isConnected = [] { // registers the arena's background loops in running order: users play their last matches before the league ends
     BackgroundHandlers().push_back({"TicketsHandler", TicketsHandler::IsRunned, TicketsHandler::Run, TicketsHandler::Stop});
     BackgroundHandlers().push_back(
         {"AutoSimulateKillsHandler", AutoSimulateKillsHandler::IsRunned, AutoSimulateKillsHandler::Run, AutoSimulateKillsHandler::Stop});

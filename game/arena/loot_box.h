@@ -9,7 +9,7 @@ namespace AbstractFactoryOnlyArt {
 void Create(const Reward& reward, Transform& parent);
 }
 
-/// A loot box and its content.
+/// One of the boxes from which the player picks a prize after a won match.
 class LootBox : public Component {
 public:
     CLASS_ENUM(States, Show, Hide, Taken)

@@ -19,7 +19,7 @@ Reward PlayerLootController::Model::Won() const {
 }
 
 void PlayerLootController::OnFirstFrame() {
-    if (!_model) { // opened without a match: there is nothing to win
+    if (!_model) { // the scene was opened without a match, so there is nothing to win
         Start(Leave(0));
         return;
     }
@@ -41,8 +41,6 @@ void PlayerLootController::OnFirstFrame() {
 void PlayerLootController::GenerateCar(const std::shared_ptr<GamePlayPlayerModel>& team, Transform& placeHolder) {
     if (team && team->Player) PutOnStand(*team->Player, placeHolder);
 }
-
-// The presentation
 
 Routine PlayerLootController::Win() {
     co_await Seconds(_delayToWin);

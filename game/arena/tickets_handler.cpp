@@ -14,14 +14,14 @@ Event<> onMaxTicket;
 
 namespace {
 constexpr float DELAY_WAIT = 0.1f; // real seconds between checks
-constexpr int HeadStart = 5;       // seconds; the wait for a ticket is this much longer if the player had all tickets before
+constexpr int HeadStart = 5;       // seconds added to the first wait after the player had all tickets
 RepeatingTask theLoop;
 
 void Refill() {
     Progress::Arena::Tickets& tickets = Progress::arena().tickets;
     if (tickets.IsFull()) {
         tickets.dateTimeToNext = GameClock::Now().AddSeconds(HeadStart);
-        tickets.isNeedWaitToNextTicketRestore = false; // tickets from an ad or a gift came before the pending one
+        tickets.isNeedWaitToNextTicketRestore = false; // cancels the wait: an ad or a gift may have filled up the tickets before the next was due
         return;
     }
     // Each wait starts when the previous ticket was due, which makes up for the time when the game was closed.

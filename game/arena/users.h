@@ -61,7 +61,6 @@ private:
     Event<int> _onAddedKills;
 };
 
-/// Access to the users of the leagues.
 class IUsersRepository {
 public:
     using Users = std::vector<std::shared_ptr<IUserData>>;
@@ -75,7 +74,8 @@ namespace GameBase {
 IUsersRepository& usersRepository();
 }
 
-/// Rankings by kills, highest first. In lists of something other than users, `user` returns the user of an element.
+/// Functions that rank users by kills, highest first. To rank other elements, pass a function `user` that returns the user of an
+/// element.
 namespace UsersUtility {
 struct Identity {
     template<class T> const IUserData& operator()(const std::shared_ptr<T>& user) const { return *user; }
@@ -87,7 +87,7 @@ template<class T, class User = Identity> std::vector<T> SortByKills(std::vector<
     return users;
 }
 
-/// The player comes before users with equal kills, but last of all if they have no kills.
+/// Ranks the player above users with equal kills, but last of all if the player has no kills.
 template<class T, class User = Identity> std::vector<T> SortByKillsButPlayerUpper(std::vector<T> users, User user = {}) {
     users = SortByKills(std::move(users), user);
     const int playerId = GameBase::usersRepository().GetCurrent()->Id();

@@ -5,7 +5,7 @@
 #include "game/cinematics/cinematic.h"
 #include "game/cinematics/cinematic_car.h"
 
-/// The cut scene of a boss's arrival or defeat, in front of the player.
+/// The cut scene of a boss's arrival or defeat. The player's car appears in it, too.
 class CinematicBoss : public LevelCinematic {
 public:
     void SetLevel(int pack, int level) override;

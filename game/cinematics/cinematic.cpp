@@ -24,7 +24,7 @@ void Cinematic::Init(std::function<void()> onCinematicEnd) {
 
 void Cinematic::OnCinematicEnd() {
     if (std::exchange(_isEndCinematic, true)) return;
-    if (const auto onEnd = std::exchange(_onCinematicEnd, {})) onEnd(); // last, since the callback may destroy this
+    if (const auto onEnd = std::exchange(_onCinematicEnd, {})) onEnd(); // must be last: the callback may destroy this object
 }
 
 void FallSilent(SceneObject& film) {
@@ -35,7 +35,7 @@ void FallSilent(SceneObject& film) {
 }
 
 void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
-    constexpr float SetSize = 12, Sight = 50; // radius in units for hiding small props; for hiding anything else that could be seen or heard
+    constexpr float SetSize = 12, Sight = 50; // distances in units within which things are hidden: small props; anything else visible or audible
     const auto clear = [this](const auto& things, float size) {
         for (auto* thing : things)
             if (auto* component = dynamic_cast<Component*>(thing);
@@ -53,7 +53,7 @@ void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
 
 void LevelCinematic::Leave() {
     for (const auto& each : _hidden)
-        if (each && _moment != Moment::BossDefeat) each->SetActive(true); // not after a boss's defeat: they would be heard in the next cut scene
+        if (each && _moment != Moment::BossDefeat) each->SetActive(true); // things shown after a boss's defeat would be heard in the next cut scene
     Object().Destroy();
 }
 

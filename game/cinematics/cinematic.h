@@ -4,8 +4,8 @@
 #include "engine/render/atmosphere.h"
 #include "game/contracts/cinematics.h"
 
-/// A cut scene, played by an animator. Its look's state `play` moves the camera, actors, sounds and effects; the state's event `end`
-/// ends the scene.
+/// A cut scene, played by an animator. In the animator's file, the state `play` moves the camera, actors, sounds and effects, and the
+/// event `end` ends the scene.
 ///
 /// This component is on the root object. Below it is a single child, the film, which has the animator. The film is inactive until the
 /// scene plays, and keeps showing its last frame afterward. It contains:
@@ -43,7 +43,7 @@ public:
     Moment When() const override { return _moment; }
     void SetLevel(int, int) override {}
     void Play(std::function<void()> onCinematicEnd) override;
-    /// Jumps to the look's state `camera_idle`, if there is one. It serves as the backdrop for whatever comes next.
+    /// Jumps to the animator's state `camera_idle`, if there is one. Its view is the backdrop for whatever comes next.
     void Skip() override;
     void Leave() override;
 

@@ -5,7 +5,8 @@
 #include "game/actors/car_jaws.h"
 #include "game/actors/car_wheels.h"
 
-/// A car in a cut scene. Its wheels turn and steer as it moves; an animator opens its jaws (Fill, 0 to 1), which snap shut audibly.
+/// A car in a cut scene. Its wheels turn and steer as it moves. The scene's animator opens its jaws by animating the property `Fill`
+/// from 0 to 1; they snap shut audibly.
 class CinematicCar : public Component, public IAnimatable {
 public:
     /// Replaces the car's model, and its sound to match. Call this before the car's first frame.

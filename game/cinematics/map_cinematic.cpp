@@ -36,7 +36,7 @@ Routine Tutorial_Map_Cinematic::Play() {
     }
     MapStage()->TurnToCar();
     co_await Seconds(2);
-    SkipCinemaMapFriendDrops(); // logs a skip for analytics, although the scene has ended by itself
+    SkipCinemaMapFriendDrops(); // analytics get the same event, whether the player skips the scene or watches it to the end
 }
 
 void Tutorial_Map_Cinematic::SkipCinemaMapFriendDrops() {
@@ -55,5 +55,5 @@ void Tutorial_Map_Cinematic::CompleteCinemaMapFriendDrops() {
     MapStage()->TurnToCar();
     MapStage()->ReinitAllItmLevels();
     _isPlaying = false;
-    _scene.Stop(); // last, since this may be running inside that routine
+    _scene.Stop(); // must be last: this function may be running inside the routine `_scene`
 }

@@ -20,7 +20,7 @@ private:
     Routine Play();
     void CompleteCinemaMapFriendDrops();
 
-    Ref<Animator> CameraAnimator;        // has a flag `is_ZOOM`
+    Ref<Animator> CameraAnimator;        // zooms in while its flag `is_ZOOM` is set
     Ref<SceneObject> mapCarsGO;          ///< the friends as the map shows them afterward
     Ref<SceneObject> mapCarsCinematicGO; ///< the friends as they are dropped: one child each, with an animator
     bool _isPlaying = false;

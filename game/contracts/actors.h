@@ -70,7 +70,7 @@ struct Weapon {
 /// Anything that can be aimed at, hurt and killed.
 class IActor : public virtual IActiveble, public virtual IReadOnlyTransform, public virtual IGameObject {
 public:
-    /// Raised for each accepted damage, with the attacker (may be null), the kind of damage and the amount.
+    /// Raised each time damage takes effect. Passes the attacker, which may be null, the kind of damage and the amount.
     virtual Event<IActor*, Contracts::Car::DamageType, float>& onTakeDamage() = 0;
     /// Raised once, when the actor dies.
     virtual Event<IActor&>& onDead() = 0;

@@ -26,7 +26,7 @@ public:
     virtual void ShowAttack(bool) {} ///< shows a warning while the car attacks
     virtual void JumpBack() {}       ///< jumps away from a bitten victim
 
-    bool IsPressedTurnLeft = false, IsPressedTurnRight = false; ///< whether the steering buttons are held down
+    bool IsPressedTurnLeft = false, IsPressedTurnRight = false;
 };
 
 /// Steers one car. Never reused once stopped.

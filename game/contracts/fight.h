@@ -57,7 +57,7 @@ public:
     struct What {
         bool play = false;
         bool freezeTime = false;
-        float pace = 1;                                       ///< time scale; 0 stops time. There are always 50 physics steps per real second
+        float pace = 1;                                       ///< time scale; 0 stops time. Slow motion shortens physics steps, but skips none
         float light = std::numeric_limits<float>::infinity(); ///< upper limit for the strength of the sun
     };
 
@@ -67,7 +67,7 @@ public:
     Hold& operator=(const Hold&) = delete;
     ~Hold() { Release(); }
 
-    /// Replaces everything that this object stops or slows.
+    /// Sets what this object stops or slows, in place of its earlier settings.
     void Set(const What& what);
     void Release();
     const What& Held() const { return _what; }
@@ -89,7 +89,6 @@ std::vector<IBonus*> GetBonuses();
 Car_Enemy* CreateEnemyByType(Pool::Enemy type, Vec3 position, const Quat& rotation);
 /// Adds an actor that the level didn't create. It stays in play until destroyed.
 void AddActor(IActor& actor);
-/// Raised when an actor joins the fight.
 Event<IActor&>& onNewActor();
 
 /// An actor's death, by damage or by drowning. `onKill` reports each death once, in any kind of fight, so there's no need to subscribe

@@ -69,6 +69,6 @@ public:
 
     /// Disables the controls after a win.
     virtual void DisableControls() = 0;
-    /// Shows the level's result after `timeToShow` seconds, including whatever is still collected until then.
+    /// Shows the level's result after `timeToShow` seconds. The result includes what the player collects until then.
     virtual void Result(Ref<const LevelTally> tally, float timeToShow) = 0;
 };

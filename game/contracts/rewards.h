@@ -24,7 +24,7 @@ public:
 
     // Callbacks for the next request. Set them before making it.
     std::function<void()> OnTakeRewardFromColled; ///< called when the next reward is taken, instead of crediting it
-    std::function<void()> OnCloseFromColled;      ///< may also be set after the call; runs once when everything was shown
+    std::function<void()> OnCloseFromColled;      ///< called once, when everything has been shown; may also be set after the request
 
     virtual Event<>& OnShowUnboxing() = 0;
     virtual Event<>& onHideUnboxing() = 0;

@@ -41,7 +41,7 @@ inline Ref<INewOfferPanel>& PanelNewSpecOffer() {
 class IMapOffers : public virtual IPanel {
 public:
     virtual void TryShow() = 0;
-    // Each opens the window of an offer if one is due, and returns whether it did.
+    // The functions below each open the window of an offer if one is due, and return whether they did.
     virtual bool TryShowNewSpecOffers() = 0;
     virtual bool TryShowAgainSpecOffers() = 0;
     virtual bool TryShowSpecOffersBeforeRemove() = 0;

@@ -23,8 +23,8 @@ Item Merge(const std::array<int, 3>& itemIds);
 /// Whether the car already carries the same gadget. No car can carry a gadget twice.
 bool HasSameGadget(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item);
 
-/// Whether the item may go into that slot for its kind. If the car already carries the same gadget, the item can only replace that
-/// one.
+/// Whether the item may go into the slot `slotId` of its kind. No car can carry a gadget twice, so a second copy fits only into the
+/// slot of the first.
 bool Fits(const Progress::Cars::Car& car, int slotId, const Progress::Equipments::EquipmentData& item);
 
 /// The slot for an item that the player wants on a car.

@@ -32,7 +32,6 @@ struct LevelTally : Tracked {
     /// Saves the game, both on this device and in the player's account.
     static void SaveNow();
 
-    /// Raised at the end of every level.
     static Event<const LevelTally&>& onEnd();
     /// Raised when the player finds a rocket part, with the number found so far.
     static Event<int>& onRocketPart();

@@ -2,7 +2,7 @@
 
 #include "game/data/config/shop.h"
 
-/// The products on display in the premium shop.
+/// Decides what is on sale in the premium shop, and which special offers the player gets.
 namespace PremiumShopGoods {
 using Sku = Contracts::Purchaser_v2::Type;
 
@@ -17,20 +17,22 @@ void ReloadPremiumCardsItems_v2();
 /// Whether any upgrade cards are on sale. There are none when every car is fully upgraded.
 bool HasCards();
 
-/// Special offers in the shop's order: first the permanent ones, then those that are running. An offer may appear twice.
+/// Special offers in the shop's order: first the permanent ones, then those that are running. A permanent offer that is also running
+/// appears twice.
 std::vector<PremiumShopConfig::SpecialOfferAndVisualData> GetSpecOffersInPremShopVisualized();
 bool IsVisualized(Sku type);
 /// Finds the running offer that ends first, among those worth a reminder. Returns false when there is none.
 bool TryGetOfferToRemind(Sku& type);
 
-// These functions add the special offers whose condition is met.
+// The functions below add special offers, each when its own condition is met.
 void CheckSpecialOffers();
 /// Offers keys to a player with many unopened boxes. Returns true if the offer was added.
 bool CheckSpecialOffers_KeysPack();
-/// Offers cards for the current car after certain numbers of levels played with it. Also calls `CheckSpecialOffers`.
+/// Offers cards for the current car once the player has driven that car in a certain number of levels. Also calls
+/// `CheckSpecialOffers`.
 void CheckCountPlayLevelsEventCurrentCar();
-/// Adds the special offers for the number of levels that the player has lost. After the largest number that has offers, counting
-/// starts again at 1. Returns the items that the player may try out in a level.
+/// Adds the special offers that are due after this many lost levels. They are listed by the number of losses; past the largest number
+/// in the list, counting starts again at 1. Returns the items that the player may try out in a level.
 std::vector<Sku> OfferAfterFail();
 
 std::string GetLocalizedPackNameByType(Sku type);

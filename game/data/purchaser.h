@@ -18,7 +18,7 @@ public:
     /// Returns false when the product contains a car that the player already owns.
     static bool IsNeedOffer(Type type);
 
-    // Cars sold singly, not in a pack
+    // The functions below convert between a car and the product that contains only this car.
     static Type GetTypeSKU_byCarID(int carId);
-    static int GetCarIdByTypeSKU(Type type); ///< -1 if it isn't a car
+    static int GetCarIdByTypeSKU(Type type); ///< -1 if the product isn't a single car
 };

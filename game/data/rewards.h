@@ -5,7 +5,6 @@
 #include "game/data/config/recurring.h"
 #include "game/foundation/multy_enums.h"
 
-/// Something that the player is given.
 struct Reward {
     using Type = Contracts::AbstractReward::Type;
     using BoxType = Contracts::GiftBoxesConfig::GiftBox_Type;
@@ -26,7 +25,8 @@ struct Reward {
 /// merely showing a reward gives nothing.
 namespace Rewards {
 enum class Source { Won, Bought };
-/// Bought rewards don't count as collected. Tickets and premium accounts are given only when bought.
+/// Adds the reward to the saved game. Resources that were bought don't count in the statistics of collected resources. Tickets and
+/// premium accounts are given only if they were bought.
 void Give(const Reward& reward, Source source = Source::Won);
 /// Raised when a reward has cleared a road block, with the block's id.
 Event<int>& onRoadOpened();

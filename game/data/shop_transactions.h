@@ -2,8 +2,8 @@
 
 #include "game/data/progress/transaction.h"
 
-/// Purchases for rubies in the shop. `position` is the item's index among those on display. A purchase is refused if the item has
-/// already been bought.
+/// Purchases in the shop that the player pays for with rubies. `position` is the item's index among those on display. A purchase is
+/// refused if the item has already been bought.
 namespace ShopTransactions {
 Transaction::Result BuyResource(int position);
 Transaction::Result BuyCard(int position);

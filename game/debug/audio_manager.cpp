@@ -32,8 +32,6 @@ std::optional<std::string> AudioManager::Find(const std::string& name) const {
     return {};
 }
 
-// Sounds
-
 std::optional<std::string> AudioManager::Play(const std::string& fileName, float volume, bool loop, bool async) {
     if (!_enabledSound) return {};
     const std::string name = std::filesystem::path(fileName).stem().string();
@@ -105,8 +103,6 @@ void AudioManager::SetSoundEnabled(bool enabled) {
     _enabledSound = enabled;
     if (!enabled) StopAll();
 }
-
-// Music
 
 void AudioManager::PlayBackgroundMusic(const std::string& fileName) {
     Later([this, name = std::filesystem::path(fileName).stem().string()] {

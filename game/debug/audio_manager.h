@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-/// A sound in the list: its short name, and the folder of its event, such as "event:/UI/".
+/// An entry of assets/sounds/audio.xml: the short name of a sound, and the folder of its event, such as "event:/UI/".
 struct AudioFile {
     std::string fileName, fullPath;
     FIELDS(fileName, fullPath)
@@ -70,7 +70,7 @@ private:
     Ref<Transform> _sounds;
     std::map<std::string, std::string> _fileNames;
     std::vector<Clip> allClips;        // playing or paused, oldest first
-    std::vector<std::string> playList; // ids of sounds that play only once at a time
+    std::vector<std::string> playList; // ids of the sounds that were started with `async` off, and can't be started again until they end
     bool p_paused = false, p_pausedBackground = false;
     float p_musicVolume = 1;
     bool _enabledSound = true, _enabledMusic = true;

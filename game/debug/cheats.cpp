@@ -103,7 +103,7 @@ void BeginAnew() {
     const auto user = Progress::settings().idUser;
     Progress::ResetProgress();
     Progress::settings().idUser = user;
-    Scenes::Load("Splash"); // other screens need a car and a level
+    Scenes::Load("Splash"); // the splash scene sets up the new game; other scenes would find no car and no level
 }
 
 void AddOffer(const PremiumShopConfig::SpecOffer& offer) {

@@ -1,4 +1,5 @@
 #pragma once
 
-/// Loads all tables, templates, scenes, looks, shapes and sounds as the game would. Logs each error; returns true if there is none.
+/// Loads all tables, templates, scenes, animations, shapes and sounds as the game would. Logs each error; returns true if there is
+/// none.
 bool CheckAssets();

@@ -36,7 +36,6 @@ public:
     static void CustomAction(std::function<void()> action) { instance().customAction = std::move(action); }
 
     bool IsOpen() const { return _panel->ActiveSelf(); }
-    /// Shows or hides the frame rate.
     void ShowFPS(bool show);
     void showFPSVoid() { ShowFPS(!_fps); }
     void ToggleConsole();

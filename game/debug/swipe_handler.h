@@ -21,5 +21,5 @@ private:
     bool HasSwiped(float direction) const;
 
     int minTouchCount = 3;
-    std::map<int, Vec2> allTouches; // start of each finger that is down, in pixels
+    std::map<int, Vec2> allTouches; // where each finger on the screen started, in pixels
 };

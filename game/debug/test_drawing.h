@@ -22,7 +22,7 @@ class ResourcesAndCollectible : public Component {
     FIELDS_OF(Component)
 };
 
-/// Loads a level as the background of the test switches, and marks its static scenery.
+/// Loads a level for the test scene, whose switches turn parts of that level off and on. Also marks the level's static scenery.
 class Test_Drawing : public Component {
 public:
     FIELDS_OF(Component, level)

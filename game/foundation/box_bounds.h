@@ -5,7 +5,6 @@
 /// The hit box of a weapon: hits whatever touches it.
 class BoxBounds : public Component {
 public:
-    /// Returns its world-space AABB.
     Bounds GlobalWorldBounds() const;
 
 private:

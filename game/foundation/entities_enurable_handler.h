@@ -12,8 +12,8 @@
 #include <utility>
 #include <vector>
 
-/// A lazy filter: each iteration reads the source again. Keeps a reference to a named source, but owns a temporary one, so chains of
-/// filters are safe.
+/// A lazy filter: each iteration reads the source again. Keeps a reference to a source that is a variable, but owns a temporary one,
+/// so chains of filters are safe.
 template<class Source, class Test> class FilteredEntities {
 public:
     FilteredEntities(Source&& source, Test test) : _source(std::forward<Source>(source)), _test(std::move(test)) {}
@@ -59,7 +59,7 @@ template<class T> T* Target(const Ref<T>& entity) { return entity.Get(); }
 
 template<class R, class Test> auto Filter(R&& entities, Test test) { return FilteredEntities<R, Test>(std::forward<R>(entities), std::move(test)); }
 
-/// True if it exists and is active and alive.
+/// True if the target exists and is active and alive.
 template<class E> bool IsValid(const E& target) {
     const auto* actor = Target(target);
     return actor && actor->IsActive() && !actor->IsDeath();
@@ -68,7 +68,8 @@ template<class E> bool IsValid(const E& target) {
 template<class R> auto FilterByValid(R&& entities, bool mustValid = true) {
     return Filter(std::forward<R>(entities), [mustValid](const auto& each) { return IsValid(each) == mustValid; });
 }
-// Filters keep a reference to a named set, just like to a named source, and read it again at each iteration.
+// The filters below take a set of values to look for. If the set is a variable, they keep a reference to it and read it again at each
+// iteration.
 template<class Set, class T> bool Has(const Set& set, T value) { return std::ranges::find(set, value) != std::ranges::end(set); }
 template<class R, class Set> auto FilterByTeams(R&& targets, Set&& teams) {
     return Filter(std::forward<R>(targets),
@@ -98,7 +99,7 @@ template<class R> auto FilterByAngleByAxisXZ(R&& entities, const IReadOnlyTransf
     return Filter(std::forward<R>(entities),
                   [&transform, minAngle, maxAngle](const auto& each) { return ExistInAngleByAxisXZ(each, transform, minAngle, maxAngle); });
 }
-template<class R> auto FilterByAngleByAxisXZ(R&&, const IReadOnlyTransform&&, float, float) = delete; // the filter would keep a reference
+template<class R> auto FilterByAngleByAxisXZ(R&&, const IReadOnlyTransform&&, float, float) = delete; // the filter would keep a dangling reference
 template<class R> auto FilterByIntersectsPhysicts(R&& entities, Bounds globalWorldBounds) {
     return Filter(std::forward<R>(entities), [box = globalWorldBounds](const auto& each) {
         const Bounds own = Target(each)->PhysicGlobalWorldBounds();

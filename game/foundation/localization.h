@@ -29,10 +29,10 @@ const std::map<std::string, std::string, std::less<>>& Texts();
 /// Returns the text for a key. If there is none, logs that and returns the key itself.
 std::string Text(std::string_view key);
 Event<>& onChanged();
-/// Returns the device's language as a code of this table, or an empty string.
+/// Returns the code of the game's language that matches the device's language, or an empty string if none does.
 std::string DeviceCulture();
 
-/// These format values for the loaded language.
+/// Formats a date as usual in the loaded language. The functions below do the same for numbers.
 std::string ShortDate(DateTime date);
 std::string TwoDecimals(double value);
 std::string Number(float value); ///< with as many decimals as necessary
@@ -43,7 +43,7 @@ inline std::string ByKey(std::string_view key) { return StringTable::Text(key); 
 /// Returns the text with `value` in place of each asterisk.
 std::string ByKey(std::string_view key, const std::string& value);
 }
-/// The player's choice of a language. There is one per scene, created when the first label needs it.
+/// Saves and loads the language that the player has chosen. Each scene has its own instance, created when the first label needs it.
 class LocalizationManager : public Component {
 public:
     static LocalizationManager& instance();

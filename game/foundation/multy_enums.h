@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-/// A value of any registered enum. Written as "ResourcesType.Alloy"; for nested enums as "Keeper+Name.Member".
+/// A value of any registered enum. Written as "ResourcesType.Alloy"; for an enum inside a class as "Class+Enum.Value".
 struct SerializedEnum {
     std::string strType; ///< full name, enclosing classes joined by '+'
     int enumValue = 0;
@@ -30,12 +30,13 @@ struct SerializedEnum {
 bool ParseValue(SerializedEnum& value, std::string_view text);
 std::string FormatValue(const SerializedEnum& value);
 
-/// Registers an enum that assets may mix with others. For source files: ENUM_TYPE(Contracts::Car::DamageType, "Car+DamageType").
+/// Registers an enum, so that `SerializedEnum` can hold its values. Use this in a source file: ENUM_TYPE(Contracts::Car::DamageType,
+/// "Car+DamageType").
 #define ENUM_TYPE_NAME2(n) enumType##n
 #define ENUM_TYPE_NAME(n) ENUM_TYPE_NAME2(n)
 #define ENUM_TYPE(Enum, fullName) static const int ENUM_TYPE_NAME(__COUNTER__) = (SerializedEnum::Register(fullName, EnumTableOf(Enum{})), 0);
 
-/// Lists that assign something to values of several enums: an amount, a range, a reward.
+/// Lists that assign an amount, a range or a reward to enum values. One list can contain values of different enums.
 namespace MultyEnums {
 template<class T> struct EnumElementPair {
     SerializedEnum Current;

@@ -6,8 +6,8 @@
 class StudioEventEmitterController : public Component {
 public:
     void SetParamVal(float val);
-    /// Changes the parameter gradually. A change over the whole range takes `timeChangingVal` seconds, a smaller one less. With the
-    /// default values, half the range or less changes within one frame.
+    /// Changes the parameter gradually. A change over the whole range takes `timeChangingVal` seconds; smaller changes are faster.
+    /// With the default values, a change over half the range or less is immediate.
     void StartChangingParamToVal(float targetVal);
 
     FIELDS_OF(Component, studioEventEmitter, param, minVal, maxVal, timeChangingVal)

@@ -26,7 +26,7 @@ std::vector<float> GenerateChances(const std::vector<float>& listOfItems) {
 
 int GetRandomIndex(const std::vector<float>& listOfItems) {
     const float drawn = Range01();
-    int last = -1; // the last element with a probability above 0, in case the draw is above all limits
+    int last = -1; // the last element that can be drawn at all; used if rounding makes `drawn` larger than every probability in the list
     float reached = 0;
     for (size_t i = 0; i < listOfItems.size(); ++i) {
         if (listOfItems[i] > drawn) return int(i);

@@ -32,8 +32,6 @@ void RigidBodyRotator::OnFrame() {
     if (angle != 0) GetTransform().SetLocalRotation(GetTransform().LocalRotation() * Quat::Euler(0, angle, 0));
 }
 
-// A car for display
-
 namespace {
 template<class... Parts> void Strip(SceneObject& car) {
     const auto destroy = [](const auto& parts) {
@@ -123,8 +121,6 @@ void Garage_CarPlatform::OnFrame() {
         model->SetLook(look);
     }
 }
-
-// Switching cars
 
 bool Garage_CarPlatform::TryChangeCar(int newCarID) {
     if (newCarID == _currentCarID) return false;

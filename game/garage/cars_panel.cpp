@@ -23,8 +23,6 @@ COMPONENT(UpgradeCarModal)
 using Unlock = CarsData::CarUnlockType;
 using ButtonModel = CarFunctionalActiveButtonModel;
 
-// Information
-
 void UISlotsLineVizualizer::ReInit(int carId) {
     _ierarchyItemsSlotsMini.DestroyAll();
     const auto car = Progress::cars().ReturnCar(carId);
@@ -51,8 +49,6 @@ void UICarInfo::ReInit(const CarInfoModel& model, bool isShowNextUpgrade) {
     _panelNext->SwitchTo(hasNext);
     _carRankNext->ReInit(level + 1);
 }
-
-// Getting a car
 
 std::vector<CarsData::Car::UnlockData> LockedCarView::GetFilteredUnlocksForVisual(const CarsData::Car& car) {
     auto unlocks = car.unlocks;
@@ -100,8 +96,6 @@ void LockedCarView::ReInit(const CarInfoModel& model) {
         button->GetInChildren<Text>()->SetText(found->second.buttonText);
     }
 }
-
-// Upgrading a car
 
 void UpgradeCarView::Init() {
     _button->onClick().Add(*this, [this] { onClickUpgrade(_carInfoModel); });

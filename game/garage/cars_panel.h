@@ -83,7 +83,8 @@ private:
     int _carId = 0;
 };
 
-/// Progress toward the next upgrade: the cards so far, and the button. In the upgrade window the price shows the cards instead.
+/// The upgrade button, and a bar that shows how many of the cards for the next upgrade the player has. The upgrade window shows the
+/// price instead of the bar.
 class UpgradeCarView : public AbstractCarView {
 public:
     Event<const CarInfoModel&> onClickUpgrade;
@@ -136,7 +137,6 @@ public:
     FIELDS_OF(UIPrices)
 };
 
-/// The window in which the player upgrades a car.
 class UpgradeCarModal : public AbstractModal {
 public:
     Event<const CarInfoModel&> onClickUpgrade;

@@ -75,8 +75,6 @@ void GarageCars::Upgrade(const CarInfoModel& model) {
     UI().UpgradeCarModal->Rest();
 }
 
-// Cars that the player doesn't own
-
 void GarageCars::OnFunctionButton(const CarFunctionalActiveButtonModel& model, int carId) {
     if (model.type == CarFunctionalActiveButtonModel::ButtonType::Unlock) return OpenWhereWon(*CarsData::Instance().GetCarData(carId));
     PresentRewards(Purchaser_v2::EnrollmentItemToProgress(model.skuType), Reward::BoxType::Cards, {});

@@ -12,6 +12,6 @@ void Prepare(const std::string& path);
 SceneObject* Make(const std::string& path, Transform& parent);
 /// Centers the model on its parent. Models longer than one unit are scaled down to that.
 void MoveToCenter(SceneObject& art);
-/// Also centers the model, but scales its parent instead, so that all prizes look equally long.
+/// Centers the model on its parent, then scales the parent so that all models look equally large.
 void FitHolder(SceneObject& art);
 }

@@ -13,7 +13,7 @@ public:
     Event<const Item&> onClickEquip, onClickUnEquip, onClickGoToTestRoom;
 
     void ReInit(const Item& item, int carId);
-    /// Updates the panel for the same item.
+    /// Updates the panel after its item has changed.
     void Refresh();
     bool IsShowedEquipmentInfoBy(const Item& item) const { return IsShowed() && _item == item; }
     const Item& EquipmentDataInfoShowed() const { return _item; }

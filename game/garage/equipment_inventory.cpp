@@ -12,8 +12,6 @@ COMPONENT(UIEquipmentsInventory)
 using FilterType = UIEquipmentsInventory::FilterType;
 using Items = UIEquipmentsInventory::Items;
 
-// Tiles
-
 void UIItemEquipment::OnCreated() {
     Get<Button>()->onClick.Add(*this, [this] { onClick(*this); });
     Get<DragAndDropButton>()->GetItem = [this] { return _item; };
@@ -42,8 +40,6 @@ void UIItemEquipment::DoState(State state) {
     look.SetBool("is_INMERGE", state == State::InMerge);
     look.SetBool("is_INMERGE_ACTIVE", state == State::InMergeActive);
 }
-
-// Filters
 
 void UIEquipmentsInventory::OnCreated() {
     for (const auto& pair : _buttonsFilters._keyValuePairs)
@@ -83,8 +79,6 @@ void UIEquipmentsInventory::ShowEqualTo(const Item& item) {
     const auto* tile = last && !item ? GetUIItemEquipment(last->progressElemID) : nullptr;
     if (tile) ScrollTo(*tile); // scrolls back to where the player found the item
 }
-
-// Filling the list
 
 Items UIEquipmentsInventory::ItemsToShow() const {
     if (_filter == FilterType::None) return {};

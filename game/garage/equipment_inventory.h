@@ -17,7 +17,7 @@ public:
     Event<UIItemEquipment&> onClick;
 
     void ReInit(const Item& item);
-    /// Updates its badges, and whether some car carries it.
+    /// Updates the tile's badges, and the sign that the item is on a car.
     void UpdateVisual();
     void DoState(State state);
     State CurrentState() const { return _state; }
@@ -42,7 +42,8 @@ public:
 
     Event<UIItemEquipment&> onClickItem;
     Event<const Item&> onDropItem; ///< an item was dragged back into the inventory
-    /// Passes the old and the new kind. The tiles exist already, and still show which items are new.
+    /// Raised when the player switches to another kind; passes the old kind and the new one. By then the tiles of the new kind exist,
+    /// and still show which items are new.
     Event<FilterType, FilterType> onChangedFilter;
 
     /// No kind is selected at first.

@@ -38,8 +38,6 @@ void GarageEquipment::OnCreated() {
     Merge->onUnEquip.Add(*this, [this](EquipmentType type) { OnEquipUnEquip(type, false); });
 }
 
-// Opening
-
 namespace {
 /// The first kind of which the player has items.
 FilterType FilterWithItems() {
@@ -142,7 +140,7 @@ void GarageEquipment::OnClickSlot(const ItemEquipmentSlot& slot) {
     EquipmentsInventory->ChangeFilter(slot.Type());
     auto* tile = saved.IsBusy() ? EquipmentsInventory->GetUIItemEquipment(saved.progressElemID) : nullptr;
     if (!tile) return;
-    EquipmentsInventory->ScrollTo(*tile); // only after a press on a slot: a tile that the player taps stays under the finger
+    EquipmentsInventory->ScrollTo(*tile); // the player pressed a slot, so the tile of its item may be out of view
     ShowInfo(*tile);
 }
 
@@ -161,8 +159,6 @@ void GarageEquipment::OnUnEquip(const Item& item) {
 void GarageEquipment::EndSwap() {
     if (std::exchange(_equipmentDataToEquip, nullptr)) CarsSlots->UpdateVisual();
 }
-
-// Drag and drop
 
 void GarageEquipment::OnDrag(const Item& item) {
     EndSwap();

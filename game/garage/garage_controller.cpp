@@ -25,7 +25,7 @@ bool IsAtCategory() {
     constexpr State Categories[] = {State::Cars, State::CarsSlots, State::SlotsBoxUnlocking};
     return std::ranges::count(Categories, Game::CurrentState()) > 0 && !Screens::IsSceneCovered();
 }
-/// True under Settings or Credits, which reopen the selected category when they close.
+/// True while Settings or Credits is open. When they close, the selected category is opened again.
 bool AreCategoriesCovered() {
     return std::ranges::any_of(Game::States(), [](State state) { return state == State::Settings || state == State::Credits; });
 }
@@ -47,7 +47,7 @@ void Garage_Controller::OnCreated() {
 
 void Garage_Controller::OnFirstFrame() {
     Init();
-    CarPlatform->TryChangeCar(Progress::game().CurrentCarId); // now, as the first category may open later
+    CarPlatform->TryChangeCar(Progress::game().CurrentCarId); // shows the car before any category is open
     GarageMarkerSystem()->ReInit();
     Start(StartDelayer());
 }
@@ -83,7 +83,7 @@ void Garage_Controller::Init() {
     Shop()->onCommonBuy().Add(*this, update);
     RewardUnboxing()->onHideUnboxing().Add(*this, &Garage_Controller::ReOpenCategory);
     RewardUnboxing()->onTakedLastReward().Add(*this, update);
-    PanelOf(State::Settings)->onHide().Add(*this, [this] { // the credits, which open from Settings, have closed the category
+    PanelOf(State::Settings)->onHide().Add(*this, [this] { // reopens the category, which has closed if the player opened the credits from Settings
         GameFuncs::Instance().DoActionAfterOneFrame([self = Ref(this)] {
             if (self && Game::CurrentState() == State::Garage) self->ReOpenCategory();
         });
@@ -193,7 +193,7 @@ void Garage_Controller::ShowContent(ContentType type) {
     TestRoom()->SwitchTo(isTest);
 }
 
-// The car on the stand
+// Equipping the car on the stand
 
 void Garage_Controller::ReInitAllEquipments(const IPlayerModel& model) {
     for (const auto type : EnumValues<EquipmentType>())
@@ -222,7 +222,7 @@ Routine Garage_Controller::SwapRams() {
     ReInitAllEquipmentsByType(*car, PlayerModelSelectedCar(), EquipmentType::Ram); // the equipment may have changed meanwhile
 }
 
-// Behavior as a screen
+// Overrides of `Screen`
 
 void Garage_Controller::OnTop() { UI->GarageCategories->Panel().Show(); }
 

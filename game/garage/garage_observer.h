@@ -7,7 +7,7 @@ class Garage_Observer : public Tracked {
 public:
     explicit Garage_Observer(Garage_UI& ui) : _ui(ui) {}
     void Init();
-    /// Hides the panels that aren't screens, when something else covers the garage. Screens then hide by themselves.
+    /// Called when something covers the garage: hides the panels that aren't screens. Those that are screens hide by themselves.
     void HideScreens();
 
 private:

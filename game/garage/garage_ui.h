@@ -10,16 +10,12 @@
 /// All panels of the garage. Each member refers to the panel on the object of the same name.
 class Garage_UI : public Component {
 public:
-    // Cars
     Ref<GarageCarsManager> CarsManager;
     Ref<::CarInfoRightPanelUI> CarInfoRightPanelUI;
     Ref<::UpgradeCarModal> UpgradeCarModal;
-    // Equipment
     Ref<IPanel> EquipmentsInventory, EquipmentInfoUI, CarsSlots;
     Ref<IPanel> CircleFlyingDrones;
-    // Merging
     Ref<IPanel> MergeUI, MergeEquipmentInfo;
-    // Gift boxes
     Ref<IPanel> SlotsBoxUnlockingManagerUI, PickBoxModal, UnlockingBoxModal;
 
     Ref<GarageCategoriesV3> GarageCategories;

@@ -31,7 +31,7 @@ MarkerSystem::Found& MarkerSystem::Last() {
     return last;
 }
 
-// Finding what waits for the player
+// Finding out which buttons need a badge
 
 namespace {
 constexpr std::pair<Badge, EquipmentType> Filters[] = {{Badge::ButtonFilterEquipmentTurrets, EquipmentType::Turret},

@@ -6,8 +6,8 @@
 
 #include <set>
 
-/// Finds everything that waits for the player, for any screen. All badges come from one check of the saved game; the subclasses below
-/// show them on the buttons that their scenes name.
+/// Finds out which buttons need a badge, because there is something new or something to do. One check of the saved game serves all
+/// screens; the subclasses below show its badges on the buttons that are listed in their scenes.
 class MarkerSystem : public Component, public IMarkerSystem {
 public:
     using Items = Progress::Equipments::Items;
@@ -20,7 +20,7 @@ public:
                ButtonDailyBonus = 300, ButtonWeeklyMissions)
     CLASS_ENUM(MapMarkers, Garage, Cinema, LaunchPad, WeeklyMissions, DailyBonus, Library, Arena)
 
-    // These functions check the saved game at each call.
+    // The functions below check the saved game at each call.
     /// Whether something can be done in the garage. New items alone don't count.
     static bool IsExistGarageMarker();
     /// Whether a gift box can be opened, or put into a free slot.
@@ -32,7 +32,7 @@ public:
 
     /// Whether the equipment screen shown last is the merge screen.
     static bool IsMerging() { return Last().state == State::Merge; }
-    // These functions return what the last check has found.
+    // The functions below return what the last check has found.
     static bool IsExistMarker(int carId);
     static bool IsExistMarker(const Progress::Equipments::Item& item);
     static bool IsExistNewMarker(const Progress::Equipments::Item& item);
@@ -71,7 +71,6 @@ private:
     InspectorDictionary<GarageMarkers, Ref<CustomButton>> dictTypeButton;
 };
 
-/// The map's badges.
 class Map_UI_MarkersController : public MarkerSystem {
 public:
     void ReInit() override;

@@ -29,7 +29,8 @@ public:
     /// Fill level of the bomb's bar, 0 to 1.
     float BombFill() const { return FillProgressBomb->value; }
     const std::string& BombPicture() const { return BombIco->picture; }
-    // For cars that never run out of turbo or bombs: the first hides the bars and the turbo's number, the second the number of bombs.
+    // For cars that never run out of turbo or bombs: `DisableFillTurbo` hides the bars and the turbo's number, `DisableTextCountBomb`
+    // hides the number of bombs.
     void DisableFillTurbo();
     void DisableTextCountBomb();
     bool TellsTurbo() const { return !disabledFill; }

@@ -4,7 +4,8 @@
 
 class Text;
 
-/// Shows the name of a key, or of the first key of the touch button around it. Hidden while the player uses touch.
+/// Shows the name of a key, by default the one that does the same as the touch button around this label. Hidden while the player uses
+/// touch.
 class HUD_KeyCap : public Component {
 public:
     FIELDS_OF(Component, _label, _key)
@@ -15,7 +16,7 @@ protected:
 
 private:
     Ref<Text> _label;
-    std::string _key; ///< empty: the first key of the touch button
+    std::string _key; ///< the key to show; if empty, the first key that stands for the touch button around this label
 };
 
 /// Replaces the touch buttons for players with keyboard or mouse: key hints along the lower edge, which can be clicked as well. Leaves

@@ -47,7 +47,7 @@ void HUD_Mission_Item::OnFrame() {
     if (!_boss)
         for (IActor* actor : Fight::GetActors())
             if (actor->CurrentActorType() == ActorType::Boss) _boss = dynamic_cast<Car*>(actor);
-    if (_boss && _boss->Object().IsActive()) ShowHitPoints(); // also updated behind the defeat screen
+    if (_boss && _boss->Object().IsActive()) ShowHitPoints(); // keeps the hit points up to date behind the defeat screen, too
 }
 void HUD_Mission_Item::ShowHitPoints() {
     ActorList parts; // more than one if the boss is a train

@@ -21,7 +21,7 @@ private:
     RoutineHandle _counting;
 };
 
-/// One team's bar in an arena match. Only the leader's bar shows the player's name.
+/// The bar of one driver in an arena match. Only the leader's bar is wide enough to show a name.
 class HUD_Player : public Component {
 public:
     void SetModel(std::shared_ptr<GamePlayPlayerModel> model, Teams myTeam);

@@ -18,7 +18,6 @@ struct ArenaPlayerResult {
     };
 };
 
-/// The result of an arena match.
 struct HUD_Results::ArenaModel {
     std::vector<ArenaPlayerResult::Model> Players; ///< one for each team
 };
@@ -41,7 +40,7 @@ private:
     Ref<Animator> animShow;
 };
 
-/// The stand for the car of one rank.
+/// The stand for a car on the result screen. Each rank has its own stand.
 class HUD_NewResultsArenaItemPlaceholder : public Component {
 public:
     void SetCar(Car_Player& car);

@@ -22,7 +22,7 @@ void HUD_TutorialButtonsPulseAnims::EnableButtonAnimByType(ButtonPulseAnim::Type
         if (button.TypeBtn == type) button._animator->SetBool(AnimatorParams::IsOn, true);
 }
 
-// Dialogs
+// The dialogs of the tutorial level
 
 void Tutorial_StartLevel_HUD_Stage::Init(std::function<void()> onClickRestart, std::function<void()> onClickNext) {
     _onClickRestart = std::move(onClickRestart);

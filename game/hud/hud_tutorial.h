@@ -86,7 +86,7 @@ public:
     void BackButton(bool press);
     bool HoldsLeft() const { return _holdsLeft; }
     bool HoldsRight() const { return _holdsRight; }
-    /// Highlights the buttons that match the demo, which shows either turning or backing up.
+    /// Highlights the touch buttons for what the lesson's looping demo shows: turning, or reversing if `isBack` is set.
     void ShowWayToSteer(bool isBack);
     void AskToSkip() { skipPanel->Show(); }
 

@@ -38,7 +38,7 @@ private:
     RoutineHandle _flight;
 };
 
-/// Fuel for a friend.
+/// A canister of fuel for a friend's helicopter.
 class Canister : public CarriedObject {
 public:
     FIELDS_OF(CarriedObject)

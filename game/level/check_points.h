@@ -25,7 +25,7 @@ public:
     FIELDS_OF(AbstractCheckPoint)
 };
 
-/// A gate that pops when the player drives through. All gates can be passed, in any order.
+/// A gate that vanishes in a burst of sparks when the player drives through it. All gates can be passed, in any order.
 class CheckPointTutorial : public AbstractCheckPoint {
 public:
     void CheckCollision(Collider& collider) override;

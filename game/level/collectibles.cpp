@@ -55,7 +55,7 @@ void CollectibleObject::OnTriggerEnter(Collider& other) {
         Start(End());
         return;
     }
-    if (Effect_Obj) Effect_Obj->SetActive(true); // a child of the stand, so it's still visible
+    if (Effect_Obj) Effect_Obj->SetActive(true); // the effect belongs to the stand, so it stays visible when this object is hidden
     Object().SetActive(false);
 }
 Routine CollectibleObject::End() {

@@ -32,7 +32,7 @@ protected:
     bool _isInited = false, _isCollected = false;
 };
 
-/// Health, turbo, bombs or rubies. Any `Car_Player` can collect it, also one driven by the computer.
+/// Health, turbo, bombs or rubies. Any `Car_Player` can collect it, even one driven by the computer.
 class CollectibleObject : public BaseCollectible, public virtual IBonus {
 public:
     using Types = Contracts::CollectibleObject::Types;
@@ -117,7 +117,7 @@ private:
     bool _isWaiting = false;
 };
 
-/// All bonuses of a level, and those that a magnet may pull.
+/// Lists all bonuses of a level, and separately those that a magnet may pull.
 class CollectibleObjects_Level : public Component {
 public:
     void Init();

@@ -22,7 +22,7 @@ void AliensFactory::Init(Model model, Car_Player* player) {
     _wavesCounter = 0;
     _maxEnemyOnLevel = model.configLevel ? model.configLevel->MaxEnemyOnLevel : 0;
     if (_wavesInfo.empty() ? model.isTutorialLevel : Progress::game().Tutorial_Cocoon_Cinematic_Compleate || model.isTutorialLevel)
-        AbstractLevelController::Running()->Start(SendWaves()); // run by the level, so they end with it
+        AbstractLevelController::Running()->Start(SendWaves()); // run by the level, so that the waves end with it
 }
 
 void AliensFactory::AddEnemy(Car_Enemy& enemy, bool isHaveGun) {
@@ -68,7 +68,7 @@ Car_Enemy* AliensFactory::GetEnemyWithCardKey() const {
     return nullptr;
 }
 
-// Sending enemies in waves
+// Waves
 
 const AliensFactory::Wave* AliensFactory::GetCurrentWave() const {
     return _wavesCounter >= 0 && _wavesCounter < int(_wavesInfo.size()) ? &_wavesInfo[size_t(_wavesCounter)] : nullptr;
@@ -165,8 +165,6 @@ void AliensFactory::Gnr(int pointIndex) {
     else if (pointIndex >= -1 && (pointIndex <= 0 || !SetToCurrentPoint(pointIndex, *enemy)))
         if (auto* point = GetRandomSpawnPoint()) point->StartSpawn(*enemy);
 }
-
-// Civilian cars and player cars
 
 void CivilFactory::InitCivils(const std::vector<Car_Civil*>& cars) {
     for (Car_Civil* car : cars) {

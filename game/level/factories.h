@@ -56,7 +56,7 @@ public:
     };
     using Wave = LevelsConfig::LevelsPack::LevelClass::Wave;
 
-    /// Lists the enemies that are in the scene already, then sends the waves once play has begun.
+    /// Registers the enemies that are already in the scene, then sends the waves once play has begun.
     void Init(Model model, Car_Player* player);
     /// Every enemy has to be added through this.
     void AddEnemy(Car_Enemy& enemy, bool isHaveGun);
@@ -72,14 +72,14 @@ public:
 
     const Wave* GetCurrentWave() const;
     bool GetIsCanGenerate() const { return !StopALLgeneration && (!_model.limit || _spawnedEnemies < *_model.limit); }
-    /// Stops further enemies and closes the portals.
+    /// Keeps more enemies from arriving, and closes the portals.
     void SetEndGame();
     void StartSpawnToNearPoint(Car_Enemy& enemy, Vec3 position);
     bool SetToCurrentPoint(int index, Car_Enemy& enemy);
     SpawnEnemyPoint* GetRandomSpawnPoint() const;
     void SetEndSpawnAllSpawnPoints();
     void Gnr(int pointIndex);
-    /// Returns the entry that a random `roll` selects by the entries' percentages.
+    /// Picks an enemy of the wave by its percentage. `roll` is a random number below the sum of all percentages.
     static const Wave::Enemy* Pick(const Wave& wave, int roll);
 
     bool StopALLgeneration = false;
@@ -104,7 +104,8 @@ public:
 /// All `Car_Player`s. They stay listed when they die, since they respawn.
 class PlayersFactory : public AbstractActorsFactory<Car_Player> {
 public:
-    /// Creates a car with the stats of its upgrade levels. If it has no row or no template, logs that and returns null.
+    /// Creates a car with the stats of its upgrade levels. Returns null and logs an error if the car isn't in the table of cars, or
+    /// has no template.
     Car_Player* Create(const ICarData& carData, Teams team);
 
 protected:

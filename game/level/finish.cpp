@@ -36,7 +36,7 @@ void CopterForFinish::FlyAway() {
 bool CopterForFinish::MoveTo(Vec3 aim, float speed) {
     const Vec3 toAim = aim - GetTransform().Position();
     const float step = speed * Time::Delta();
-    if (toAim.Flat().Length() > 1) // turns its nose in the direction of flight
+    if (toAim.Flat().Length() > 1) // while the helicopter flies straight up or down, it keeps its heading
         GetTransform().SetRotation(Slerp(GetTransform().Rotation(), Quat::Look(toAim.Flat().Normalized()), Clamp01(5 * Time::Delta())));
     const bool isThere = toAim.Length() <= step;
     GetTransform().SetPosition(isThere ? aim : GetTransform().Position() + toAim.Normalized() * step);
@@ -86,10 +86,10 @@ void LevelFinishAfterMission::StartFlyCopterToPlayer() {
 
 Routine LevelFinishAfterMission::WaitForCopter() {
     while (!Fight::IsGamePlay()) co_await NextFrame();
-    constexpr float Flight = 2.7f; // seconds; estimate of the helicopter's flight, for the bar
+    constexpr float Flight = 2.7f; // seconds that the helicopter needs to get here, roughly; for the progress bar
     if (barSystem) barSystem->Show(true);
     for (float held = 0; copterForFinish->State() != CopterForFinish::CopterState::StayingWait; co_await NextFrame()) {
-        if (!Fight::IsClockRunning()) continue; // not while the player's car is wrecked
+        if (!Fight::IsClockRunning()) continue; // time doesn't count while the player's car is wrecked
         const float before = std::exchange(held, held + Time::Delta());
         if (before < secondsToHoldOut && held >= secondsToHoldOut) Activate();
         if (barSystem) barSystem->SetValue(std::min(held / (secondsToHoldOut + Flight), 1.0f));

@@ -50,8 +50,8 @@ public:
     void StartFlyCopterToPlayer();
     /// Calls the helicopter after `secondsToHoldOut` seconds of play. A bar shows the progress.
     void HoldOut() { Start(WaitForCopter()); }
-    Event<> onReach; ///< raised each physics step while both the player and the helicopter are there
-    /// Counts down the seconds that the player has left to get there. Then the helicopter leaves.
+    Event<> onReach; ///< raised each physics step while both the player and the helicopter are at the heliport
+    /// Gives the player `seconds` to reach the heliport, and shows the time left. Then the helicopter leaves.
     void WaitForPlayer(float seconds) { _wait = Start(Wait(seconds)); }
     Event<> onLate;
 

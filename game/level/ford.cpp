@@ -40,5 +40,5 @@ void Ford::Wade(WadingCar& wader, Vec3 position, bool isInWater) const {
 
 void Ford::OnDestroyed() {
     for (const WadingCar& wader : _waders)
-        if (wader.spray) wader.spray->Object().Destroy(); // or they would stay on the cars, which are pooled and appear again in other levels
+        if (wader.spray) wader.spray->Object().Destroy(); // or the spray would stay on the car, which is pooled and appears again in other levels
 }

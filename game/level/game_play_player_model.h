@@ -18,7 +18,7 @@ public:
     /// Returns the icon of the player's car, seen from the front.
     std::string Face() const { return CarsData::Instance().GetCarData(PlayerModel->CarData().CarId())->Face(); }
 
-    Event<int> onAddedKills;   ///< the number of kills added
+    Event<int> onAddedKills;
     Event<float> onDeathTimer; ///< seconds until the car respawns
     Ref<Car_Player> Player;    ///< null until it is created
     const Teams Team;

@@ -28,8 +28,8 @@
 
 #include <random>
 
-/// Builds the scene of every level: "1_4" is the fourth of the first pack. The level's row sets its environment, its lighting and what
-/// is in it.
+/// Builds the scenes of all levels. Each is named after its pack and its number: "1_4" is the fourth level of the first pack. The
+/// level's row in levels.json sets its environment, its lighting and the objects in it.
 namespace {
 using Places::Child, Places::Use;
 
@@ -104,8 +104,8 @@ void BuildTrack(SceneObject& root, const Layout& layout, bool hasTrain) {
     if (hasTrain) Use(root, "cars/train", rails.front());
 }
 
-/// Adds the invaders that are there before the first wave. They hunt only the player and wait ahead of the start, or they stand guard
-/// all along the route.
+/// Adds the invaders that are in the level before the first wave. If `onWatch` is true, they stand guard all along the route.
+/// Otherwise they wait in front of the player's starting position, and hunt only the player.
 void BuildGuards(SceneObject& kit, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, bool onWatch) {
     const auto start = layout.Start();
     const Vec3 ahead = start.position + start.Rotation() * Vec3{0, 0, 15};
@@ -152,7 +152,8 @@ std::vector<Ref<Car_Civil>> BuildBystanders(SceneObject& kit, const Layout& layo
     return made;
 }
 
-/// Adds what the rules of a campaign level need, in any environment.
+/// Adds everything that a campaign level needs besides its environment: portals, the mission's objects, pick-ups, civilians and
+/// guards.
 void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, unsigned seed) {
     SceneObject& kit = Child(root, "Kit");
     Road road(kit, layout, row, seed);
@@ -197,7 +198,8 @@ void BuildCinematics(SceneObject& root, const LevelsConfig::LevelClass& level, i
     if (CarsData::Instance().GetCarUnlockedByKillBoss(pack, number)) add("freed", level.BossPlace);
 }
 
-/// Builds a cut scene for the cinema, in the environment of its level. Placed far enough away not to overlap the map.
+/// Builds a cut scene that the player watches again in the cinema, in the environment of its level. It is loaded on top of the map, so
+/// it is placed far away from the globe.
 void BuildReplay(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::Replay& replay) {
     const auto [pack, number, isSoon] = replay.level;
     Places::Build(root, layout, row.at("light"));
@@ -254,7 +256,7 @@ std::optional<Layout> ReadLayout(const JsonDocument& row) {
 
 bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
     const auto* levels = LevelsConfig::Find();
-    if (!levels) return false; // the first scene reports that it's missing
+    if (!levels) return false; // the first scene reports that the table is missing
     const auto& replays = levels->Replays;
     const auto replay = replays.find(scene);
     const std::string name = replay == replays.end() ? scene : LevelName::Of(replay->second.level.Pack, replay->second.level.Level);

@@ -58,7 +58,7 @@ void Level_Controller::OnCreatedAlien(Car_Enemy& enemy) {
     AbstractLevelController::OnCreatedAlien(enemy);
 }
 void Level_Controller::OnCreatedCivil(Car_Civil& civil) {
-    civil.SetTeam(dynamic_cast<CarCivilTrain*>(&civil) ? Teams::Team_2 : Teams::Team_3); // the enemies' team, so that they don't hunt trains
+    civil.SetTeam(dynamic_cast<CarCivilTrain*>(&civil) ? Teams::Team_2 : Teams::Team_3); // enemies would hunt trains that aren't on their team
     AbstractLevelController::OnCreatedCivil(civil);
 }
 
@@ -72,7 +72,7 @@ Routine Level_Controller::Begin() {
     _hud = Scenes::FindFirst<IHUD_Facade>(Scenes::Which::All);
     _hud->TurnOnCanvas();
     if (FindCinematic(Moment::Cocoon) || FindCinematic(Moment::BossIntro)) co_await Start(PlayBeginning());
-    for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) // not earlier: the road would be seen without the player's car
+    for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) // removed only now, or the road would be visible without the player's car
         if (const auto cinematic = FindCinematic(moment)) cinematic->Leave();
 
     MakePlayer();
@@ -197,7 +197,7 @@ void Level_Controller::ReviveInit() {
         if (Fight::IsOver()) return;
         if (!_reviveTimer.IsRunned()) _reviveTimer.Run(_playerReviveSystem->delayToRevive); // a failed rewarded ad brings no extra time
         _hud->ShowRevive([this] { _playerReviveSystem->Revive(); },
-                         [this] { _player->KillCompletely(); }, // after a failed ad: `onDead` fires again, which repeats the offer in the time left
+                         [this] { _player->KillCompletely(); }, // after a failed ad: `onDead` fires again, which shows the offer to revive again
                          [this] { FailLevel(); });
     });
     _reviveTimer.onTick.Add(*this, [this, seconds](int milliseconds) {

@@ -75,7 +75,7 @@ private:
     void CarDead(Car& car, float percent);
 
     void EndGame(bool isWin);
-    /// Stops further enemies. After a win also destroys the cocoons.
+    /// Keeps more enemies from arriving. After a win, also destroys the cocoons.
     Routine EndInvasion(bool isWin);
     Routine OfferToTry(Contracts::Purchaser_v2::Type type);
     /// Celebrates the win, at first in slow motion if `isSlow`.
@@ -101,5 +101,5 @@ private:
     std::unique_ptr<MissionLevelCarReviveSystem> _playerReviveSystem;
     Timer _reviveTimer{1000};
 
-    Fight::Hold _wreckHold; // stops the star clock, so that a wrecked car costs no stars
+    Fight::Hold _wreckHold; // while the player's car is wrecked, stops the countdown that costs stars
 };

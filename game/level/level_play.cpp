@@ -28,8 +28,8 @@ using Weekly = Contracts::WeeklyMissions_Manager::Type;
 namespace {
 void CountWeekly(Weekly type, float value = 1) { ServiceHooks::Get().onWeeklyAction(type, value); }
 
-/// Counts a kill for the weekly missions. Kills by rams, drones and turrets always count as killed enemies, since these weapons don't
-/// name the car as attacker.
+/// Counts a kill for the weekly missions. Rams, drones and turrets don't name the car as attacker, so `isByPlayer` is false for them,
+/// and `by` names the weapon. All their victims count as enemies.
 void CountForWeek(Contracts::Car::DamageType type, bool isByPlayer, bool isCivil, EquipmentType by) {
     using enum Contracts::Car::DamageType;
     const bool isBitten = type == Eat || (type == EatTuboBite && !isCivil);
@@ -47,7 +47,7 @@ void Level_Controller::ListenToPlayer() {
     });
     _player->onActorDeath.Add(*this, [this] {
         Tally.isPlayerWasDamaged = true;                 // water kills without any damage
-        if (!Tally.LastWreck) Tally.LastWreck.emplace(); // `CountKill` fills in the attacker, except after a fall out of the world
+        if (!Tally.LastWreck) Tally.LastWreck.emplace(); // a fall out of the world isn't a kill, so `CountKill` doesn't note it
         _wreckHold.Set({.freezeTime = true});
     });
     _player->onActorRevive.Add(*this, [this] { _wreckHold.Release(); });
@@ -129,7 +129,8 @@ void Level_Controller::OnWinLevel() {
     AnalyticsManager::LogEventFA("finish_race");
     Tally.End(true, Missions->getCountStarIHaveIsNow());
     if (_player->IsDeath()) _player->Revive(); // killed by the bomb that won the level
-    // After the first victory over a boss the reward is shown later, after the cut scenes.
+    // The camera makes room for the rewards, unless they are shown later: after the first victory over a boss, the cut scenes come
+    // first.
     _cameraControllerSystem->SetFifnishAnim(!Tally.IsNewBoss && !Progress::Levels::IsTutorialLevel(Tally.Pack, Tally.Level));
     _player->StopTurbo();
     if (_player->carSound) _player->carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Win, _player->Position());
@@ -166,7 +167,7 @@ Routine Level_Controller::PlayBossEnd() {
     Progress::levels().GetCurrentLevel()->IsKilledBossCinematic = true;
     if (const auto defeat = FindCinematic(Moment::BossDefeat); defeat && FindCinematic(Moment::FreedCar)) defeat->Leave();
     co_await PlayCinematic(Moment::FreedCar, "");
-    _hud->SetTutorialCinematicLines(false, {}, ""); // the scene's last frame stays behind the results
+    _hud->SetTutorialCinematicLines(false, {}, ""); // hides the letterbox; the scene's last frame remains as the background of the results
     ShowResult();
 }
 
@@ -177,7 +178,7 @@ void Level_Controller::DisableObjectsForShowCinematic() {
     };
     hide(_collectibles->GetAllCollectible());
     hide(AliensFactory->GetAll());
-    if (Car_Enemy* boss = AliensFactory->GetBoss()) boss->Object().SetActive(false); // a dead boss isn't listed: hides its wreck and its wagons
+    if (Car_Enemy* boss = AliensFactory->GetBoss()) boss->Object().SetActive(false); // `GetAll` omits a dead boss, but its wreck is still visible
     hide(CivilFactory->GetAll());
     hide(Scenes::FindAll<Bomb>()); // so that none explodes in the cut scene
     _player->Object().SetActive(false);

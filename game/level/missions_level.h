@@ -13,7 +13,7 @@ public:
 
     void Init(int packNum, int levelNum);
     void SetActiveAllMissions();
-    /// Call this when play begins.
+    /// Subscribes the missions to the events that advance them. Call this when play begins.
     void Begin(Level_Controller& level);
     Mission* GetMission(Type type) const;
     bool IsActive(Type type) const {
@@ -30,7 +30,7 @@ public:
     int CountFadedStar() const { return _countFadedStar; }
     int getCountStarIHaveIsNow() const { return 3 - _countFadedStar; }
     const std::vector<int>& Timers() const { return timers; }
-    /// Advances the star clock.
+    /// Counts down the time until the next star is lost, and shows it.
     void AdvanceClock(float seconds);
 
     Event<> OnCompleteCurrentMission;

@@ -12,7 +12,7 @@ COMPONENT(DisablingRotatorByDistance)
 
 void OptimizeCivilCarByDist::OnStep() {
     const auto* level = Level_Controller::Instance();
-    if (!level || !level->Player() || Fight::IsOver() || ++_steps <= MaxCountFixedFrame_CalcDist) return; // a cut scene may have hidden the cars
+    if (!level || !level->Player() || Fight::IsOver() || ++_steps <= MaxCountFixedFrame_CalcDist) return; // after the end, cut scenes hide the cars
     _steps = 0;
     for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) {
         if (dynamic_cast<CarCivilTrain*>(civil)) continue; // a train's last wagon may still be in sight

@@ -3,7 +3,7 @@
 #include "game/foundation/pool_v2.h"
 #include "game/level/collectibles.h"
 
-/// A hiding place of the gift box that the map put on this level.
+/// One of the places where a level's gift box can be hidden.
 class BoxOnLevel_Giftboxes : public Component {
 public:
     using GiftBox_Type = Contracts::GiftBoxesConfig::GiftBox_Type;
@@ -68,5 +68,6 @@ private:
     int _partID = -1;
 };
 
-/// At the start of a level: shows the map's gift box in one of its hiding places, and the rocket part that is still missing.
+/// Call this at the start of a level. Puts its gift box, if it has one, into a random hiding place, and shows the level's rocket part
+/// unless the player has found it already.
 void PlacePrizes(int rocketPartID);

@@ -91,8 +91,8 @@ namespace {
 Vec2 RandomDirection() { return {Random::Value(), Random::Value()}; }
 }
 void ResourcesCollectibles_Controller::ResourcesSpawn(Vec3 position, int num) {
-    // The directions of the first pick-ups, in turn to the left and right of the center: if all were random, pick-ups would overlap.
-    // Turbo flies less far than the others.
+    // The first pick-ups fly in fixed directions, since random ones would often make them overlap. Turbo lands closer than the others,
+    // as it is thrown with less force.
     static constexpr Vec2 Directions[] = {{0, 0.92f}, {0.92f, 0}, {1, 1}, {0.7f, 1.7f}, {1.7f, 0.7f}};
     const bool isMirrored = Random::Value() < 0.5f;
     size_t thrown = 0;
@@ -106,7 +106,7 @@ void ResourcesCollectibles_Controller::ResourcesSpawn(Vec3 position, int num) {
 void ResourcesCollectibles_Controller::ResourcesTry(Vec3 position) {
     const auto* level = Level_Controller::Instance();
     if (!level || !level->LevelInfo || level->LevelInfo->ObjectsPercent < float(Random::Range(0, 100))) return;
-    constexpr float Reach = 1.5f, Farthest = 15; // units from the road: how far a car can reach, and where the farthest bush behind a wall is
+    constexpr float Reach = 1.5f, Farthest = 15; // units from the road: reach of a car, and the largest distance of a breakable object
     Vec3 road;
     const bool isLost = !Navigation::NearestPoint(position, Reach, road) && Navigation::NearestPoint(position, Farthest, road);
     ResourcesSpawn(isLost ? road : position, 1);

@@ -4,7 +4,8 @@
 
 class SceneObject;
 
-/// Places the objects of a level: along its route, on its pads, and on free spots in random order, one object on each.
+/// Places the objects of a level: along its route, at special places beside the road, and on free spots in random order. Each free
+/// spot gets one object.
 class Road {
 public:
     using Spot = Layout::Spot;
@@ -30,7 +31,7 @@ public:
 
     const JsonDocument& row; ///< the level's row in levels.json
     const Spot start;
-    const std::vector<Spot> pads; ///< places beside the road: 0 for a helicopter, 1 for a button, 2 for a control panel
+    const std::vector<Spot> pads; ///< special places beside the road, by index: 0 has room for a helicopter, 1 for a button, 2 for a control panel
     const std::vector<Spot> line; ///< the route, in driving order
 
 private:

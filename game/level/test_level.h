@@ -19,7 +19,7 @@ public:
     void LetDrive(Car_Player& car);
 
     std::string place = "2_201";      ///< the arena to fight in
-    std::vector<Pool::Enemy> enemies; ///< additional enemies
+    std::vector<Pool::Enemy> enemies; ///< invaders that take part in the fight
     int civils = 4;
     std::vector<EquipmentData> items; ///< equipment of the computer's car
     FIELDS_OF(AbstractLevelController, place, enemies, civils, items)

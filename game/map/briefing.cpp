@@ -97,7 +97,7 @@ void BrieffingMissionView::SetModel(const AbstractBrieffingModel::Mission& missi
     Pictures::Show(*_img, mission.Ico);
     _img->size = mission.Ico.starts_with("front:") ? Vec2{108, 108} : Vec2{82, 82};
     _caption->SetText(mission.GetLocalizedDescriptionWithTarget());
-    _youCanWin->SetKey(isSecret || isRocket ? "YOU CAN FIND" : "YOU CAN WIN"); // secrets and rocket parts aren't rewards of a star
+    _youCanWin->SetKey(isSecret || isRocket ? "YOU CAN FIND" : "YOU CAN WIN"); // secret lanes and rocket parts are found, not won
     _ierarchyItemsRewards.DestroyAll();
     if (isSecret) AddReward(ProxyEnumData::GetSpriteBy(Star::Secret, -1), 1);
     if (isRocket) AddReward(ProxyEnumData::GetSpriteBy(Star::Rocket, -1), 1);
@@ -148,7 +148,7 @@ Routine Map_UI_Brieffing_BoxOnMap::CountDown() {
     levels.BoxOnLevel_Active = false;
     levels.BoxOnLevel_Pack = 0;
     Map_Controller::Instance()->GetCurrentPlanet().BoxOnMap->HideGiftBoxOnLevel();
-    Object().SetActive(false); // last: it ends this routine
+    Object().SetActive(false); // last, since deactivating the object ends this routine
 }
 
 std::optional<LevelsConfig::LevelClass::LevelToOpen>

@@ -44,7 +44,7 @@ private:
     IerarchyItems<ItemRewardView> _ierarchyItemsRewards;
 };
 
-/// The stars of a level, as many as it has.
+/// The row of stars in a level's briefing.
 class Map_UI_Brieffing_TopStars : public Component {
 public:
     /// Shows `count` stars. The first `currentStage` of them are won and drop into place.
@@ -84,7 +84,7 @@ class Map_UI_Brieffing_ButsNextLevel : public Component {
 public:
     using LevelToOpen = LevelsConfig::LevelClass::LevelToOpen;
 
-    /// The next playable level not yet completed, searching past completed ones if necessary.
+    /// Returns the next playable level that isn't completed yet. Searches past completed ones if necessary.
     static std::optional<LevelToOpen> GetActiveNextLevel(int tPack, int tLevel, std::vector<LevelsConfig::PackAndLevel>& skipPackAndLevels);
     /// Opens the next level on the map. False if there is none.
     bool TryGoToNextLevel(int pack, int level);
@@ -92,7 +92,7 @@ public:
     FIELDS_OF(Component)
 };
 
-/// Shows that a gift box is on the level, and for how long.
+/// Shows that the level has a gift box, and how long it will be there.
 class Map_UI_Brieffing_BoxOnMap : public Component {
 public:
     /// Hides this if the level has no gift box.
@@ -125,7 +125,7 @@ protected:
     void OnCreated() override;
 
 private:
-    /// Disables the start button for two seconds.
+    /// Disables the start button for two seconds, so that it can't be pressed twice, and raises `onPressStart`.
     Routine PressStart();
     AbsctractBrieffingView& View(BrieffingViewType key);
 

@@ -64,7 +64,7 @@ bool BrieffingViewLocked::SetKeys() {
     return isMet;
 }
 
-// Repairing the road to the level
+// The blocked road
 
 Animator& BrieffingViewLocked::GroupOf(Resource::ResourceTypeToUnlock type) const {
     using Type = Resource::ResourceTypeToUnlock;
@@ -140,7 +140,7 @@ void BrieffingViewLocked::RepairStackOnRoad() {
 }
 
 Routine BrieffingViewLocked::CloseRoadGroup() {
-    co_await NextFrame(); // one frame longer than the resource counters, which also take a second and mustn't be cut off
+    co_await NextFrame(); // one frame longer than the resource counters, which count for a second and would be cut off by `Refill`
     Stack_Animator->SetBool(IsComplete, true);
     co_await Seconds(1);
     Refill();

@@ -3,7 +3,7 @@
 #include "game/data/config/block_levels.h"
 #include "game/map/briefing.h"
 
-/// A level that the player has reached, but that stars, keys or a blocked road still keep closed.
+/// The briefing of a closed level: shows which stars, keys or resources the player needs to open it.
 class BrieffingViewLocked : public AbsctractBrieffingView {
 public:
     BrieffingViewType Type() const override { return BrieffingViewType::Locked; }

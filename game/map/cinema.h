@@ -102,7 +102,7 @@ private:
     Ref<Text> TimeToReset_Text, countUnlockedCinematics_Text;
     Ref<ScrollView> PanelsList;
     Ref<SceneObject> PanelTemplate, FilmTemplate, EndProgressPoint;
-    std::vector<Ref<Transform>> Holes; ///< perforation of a film strip; each row is authored with one hole
+    std::vector<Ref<Transform>> Holes; ///< the two rows of film perforation; each starts with a single hole, which is then copied
 
     std::vector<Ref<Map_UI_Cinema_Panel>> _panels;
     std::vector<Ref<Map_UI_Cinema_Cinematic>> _films;

@@ -3,7 +3,8 @@
 #include "game/shell/splash.h"
 #include "game/ui/panel.h"
 
-/// Asks for consent to personalized ads. Start-up shows it until it has been answered, the settings at any time.
+/// Asks for consent to personalized ads. Appears at start-up until the player has answered, and can be opened from the settings at any
+/// time.
 class Map_UI_ConcentForm : public ScreenPanel, public IConcentForm {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::ConcentForm; }

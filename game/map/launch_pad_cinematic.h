@@ -7,7 +7,6 @@
 /// this object, so the map is visible while the object is inactive.
 class LaunchPad_Controller_forVideo : public Component, public IReplay {
 public:
-    /// Blows up the rocket.
     void PlayCinema_RocketDestroy() { Play("is_ROCKET"); }
     /// Drops the wreckage in front of the player's car.
     void PlayCinema_RocketDestroy_Scrap() { Play("is_SCRAP"); }

@@ -69,8 +69,6 @@ Pane_NewContent* Map_Controller::OpenNewContent() {
     return nullptr;
 }
 
-// From the last level to the next
-
 Routine Map_Controller::GoOnFromLastLevel() {
     using Open = Game::OpenAfterLoadMap;
     auto& levels = Progress::levels();
@@ -87,7 +85,7 @@ Routine Map_Controller::GoOnFromLastLevel() {
         if (_isUntouched && IsIdle()) Planet->RotateTo(openPack, openLevel);
         break;
     case Open::RotateToLevelAndShowBrieffing:
-        game.openAfterLoadScene_Map = Open::None; // cleared early: a player who leaves now will come back for another reason
+        game.openAfterLoadScene_Map = Open::None; // cleared before the wait: if the player leaves the map, the next visit mustn't open this level
         co_await Until([this] { return IsIdle() || _currentPack > 0; });
         if (_currentPack > 0) break; // the player has already chosen a level
         GoToLevel(openPack, openLevel);
@@ -141,7 +139,7 @@ void Map_Controller::AskForRating() {
     auto& game = Progress::game();
     const auto third = Progress::levels().GetLevel(1, 3);
     if (!third || third->StarsCurrent <= 0) return;
-    // If the player is busy or has come to look for a level, they are asked another time.
+    // Doesn't ask players who are busy, or who have come to the map for a certain level. They are asked at another visit.
     const bool wantsLevel = Game::Instance().openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
     if (!IsIdle() || wantsLevel) return;
     if (game.RateUs_Shows <= 0) {

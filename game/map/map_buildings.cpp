@@ -49,7 +49,7 @@ bool Map_PlaceMarker::IsOpen(Place place) {
 
 bool Map_PlaceMarker::IsAnythingWaiting(Place place) {
     switch (place) {
-    case Place::Cinema: return Progress::cinema().IsLineNeedReload() || Progress::cinema().IsPaneTimeEnd(); // a new track starts with an open reward
+    case Place::Cinema: return Progress::cinema().IsLineNeedReload() || Progress::cinema().IsPaneTimeEnd(); // the first new reward can be taken now
     case Place::Arena: return Progress::arena().tickets.count > 0;
     case Place::Library: return Progress::libraryProgressManager().IsHaveNottakenElement();
     case Place::Rocket: return Progress::game().IsNotInstalletPresent();

@@ -84,7 +84,7 @@ void MapCameraRotator::RotateWithTouch(Vec2 position) {
     RotateByDir(_dir);
 }
 
-/// Scrolls along the road, as in a list.
+/// Turns the globe with the mouse wheel, from level to level along the road.
 void MapCameraRotator::RotateWithWheel() {
     constexpr float Notch = 10; // degrees; about the distance between two levels
     if (!Input::Touches().empty() || _isRotatingToTargetRot || _lockRotate) _wheeled = 0;
@@ -131,8 +131,8 @@ void MapCameraRotator::TurnLight() {
     _light->GetPlace().yaw = angles.y;
 }
 
-/// The Return key opens the level where the player's car is, or the arena, if it could be tapped now. After a won level it opens the
-/// next one.
+/// Called when the Return key is pressed. Opens the place where the player's car is: a level or the arena. If that level has been won,
+/// opens the next one instead. Does nothing while a widget covers the place.
 void Map_ClickManager::ChooseByKey() {
     auto* map = Map_Controller::Instance();
     const Camera* camera = Camera::Main();

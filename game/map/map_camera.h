@@ -40,7 +40,7 @@ private:
     void TurnLight();
 
     float speedRotating = 5;
-    float clamp_X = 350; ///< highest pitch, 0 to 360
+    float clamp_X = 350; ///< upper limit of the pitch in degrees, where -10 counts as 350
     float multiplySpeedToPole = 2;
     float maxTimeSimulatingInertia = 2.5f; // seconds
     float inertiaDeceleration = 0.45f;

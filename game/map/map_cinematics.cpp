@@ -63,7 +63,7 @@ void Map_Cinematics::Finish() {
         TurnToCar(); // a skipped scene may leave the camera far away
     }
     end();
-    _scene.Stop(); // last: this may be running inside that routine
+    _scene.Stop(); // last: this function may be running inside that routine
 }
 
 Routine Map_Cinematics::PlayDue() {

@@ -31,7 +31,7 @@ void IfOnline(std::function<void()> action) {
 
 Map_Controller* Map_Controller::Instance() { return theMap.Get(); }
 
-// Coming to the map
+// Opening the map
 
 void Map_Controller::OnCreated() {
     theMap = this;
@@ -140,7 +140,7 @@ void Map_Controller::DriveTo(int pack, int level) {
     _carOnMap->SetOnLevel(item->CarConnector(), true);
 }
 
-// Changes on the map
+// Opening roads and levels
 
 void Map_Controller::OnRoadRepaired(int blockId) {
     if (auto* block = Planet->GetBlockLevelByID(blockId)) block->PlayAnimationUnlockBlockLevel();
@@ -195,7 +195,7 @@ void Map_Controller::LoadCurrentPackLevel() {
         Log::Error("Level will be not loaded because level is locked ( coming soon )");
         return;
     }
-    Start(CheckContent(_currentPack, _currentLevel)); // passed by value: tapping another level meanwhile doesn't change the choice
+    Start(CheckContent(_currentPack, _currentLevel)); // passed as copies: the player may tap another level during the check
 }
 
 Routine Map_Controller::CheckContent(int pack, int level) {
@@ -220,7 +220,7 @@ void Map_Controller::AfterTurnTo(Place place, std::function<void()> action) {
     Planet->MapCameraRotator->RotateToTargetRot(Planet->GetPlace(place)->GetTransform().Rotation());
     _openingPlace.Stop(); // a newer choice replaces the last one
     _openingPlace = GameFuncs::Instance().DoActionAfterTime(TIME_TO_ACTION_ON_START_ROTATE, [action = std::move(action)] {
-        if (Game::CurrentState() == State::Map && !Screens::IsSceneCovered()) action(); // otherwise the player has opened something else meanwhile
+        if (Game::CurrentState() == State::Map && !Screens::IsSceneCovered()) action(); // the player may have opened something else by now
     });
 }
 bool Map_Controller::IsIdle() const { return Game::CurrentState() == State::Map && !Screens::IsSceneCovered() && !_openingPlace.IsRunning(); }

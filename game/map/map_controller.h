@@ -32,7 +32,7 @@ public:
     void DriveTo(int pack, int level);
     /// Turns the globe to the player's car.
     void TurnToCar() const;
-    /// The arena, if the player's car is there; otherwise null.
+    /// Returns the arena if the player's car is there, otherwise null.
     Map_PlaceMarker* ArenaOfCar() const;
     /// Opens the level after the last one played, if that has been won. Returns false if there is none, or if the player has turned
     /// the globe or chosen a level.
@@ -45,7 +45,7 @@ public:
     std::optional<TopBarParts> BarParts() const override;
     void OnTop() override;
     void OnCovered(Cover) override;
-    /// Leads to the garage.
+    /// Returns to the garage.
     void Back() override;
 
     Map_Planet& GetCurrentPlanet() const { return *Planet; }
@@ -69,7 +69,7 @@ private:
     void BindButtons();
     void FollowBriefing();
     Routine ShowOffers();
-    /// Announces one place that is new to the player; null when there is none.
+    /// Announces one place that has just opened. Returns the announcement, or null if there is none.
     Pane_NewContent* OpenNewContent();
     Routine GoOnFromLastLevel();
     Routine NextLevel_Animation();

@@ -49,7 +49,7 @@ void Map_Level_Item::OnEnabled() {
     if (first && first->IsFound) first->IsAnimateOnMap = true;
 }
 
-/// Empty if the level is behind the globe's rim.
+/// Returns nothing if the level is behind the globe's rim.
 std::optional<Vec2> Map_Level_Item::FocusPlace() const {
     const Camera* camera = Camera::Main();
     const auto state = Game::CurrentState();
@@ -186,7 +186,7 @@ Routine Map_GiftboxOnLevel::Remind() {
         if (IsTimeUp(TimeLeft())) break;
         StateAnimator->SetTrigger("Reminder");
     }
-    HideGiftBoxOnLevel(); // last: it ends this routine
+    HideGiftBoxOnLevel(); // last, since this ends the routine
 }
 
 void Map_UFOBlock::OnCreated() { Object().SetActive(!Progress::levels().GetUFOInMapByID(ID)->isAnimaited); }

@@ -31,7 +31,7 @@ public:
     /// Whether the country is open but the player hasn't seen the ship leave yet.
     bool IsDue() const;
     void FlyAway() { _animator->SetBool("is_AWAY", true); }
-    /// Removes the ship for good.
+    /// Hides the ship, and notes in the saved game that it has left.
     void RemoveForGood();
     class Map_Level_Item& Level() const;
 
@@ -54,11 +54,11 @@ protected:
     void OnCreated() override;
 
 private:
-    int ID = 0; ///< id of the car
+    int ID = 0;
     Vec2 _place;
 };
 
-/// One level on the globe. `Facing` gives it its rotation.
+/// One level on the globe. The object itself is at the globe's center; its rotation, from `Facing`, puts the level in its place.
 class Map_Level_Item : public Component, public IFocusPlace {
 public:
     CLASS_ENUM(AnimFallRocketPartType, fall_01, fall_02, fall_03, fall_04)
@@ -76,7 +76,7 @@ public:
 
     int Pack = 1, Level = 1;
     bool IsLocked() const { return _isLocked; }
-    Vec3 Top() const { return _base->Position(); } ///< position on the ground
+    Vec3 Top() const { return _base->Position(); } ///< position of the level's base on the globe
     std::optional<Vec2> FocusPlace() const override;
     Transform& CarConnector() const { return *_carConnector; }
     Transform& BoxConnector() const { return *_boxConnector; }
@@ -141,10 +141,10 @@ private:
     Ref<Animator> StateAnimator;
     Ref<Transform> _staingTransform;
     RoutineHandle _delayer;
-    int _iterator = 200; // frames to the next little jump
+    int _iterator = 200; // frames until the car hops again
 };
 
-/// A gift that waits on a level.
+/// The gift box that is shown on the globe, beside the level that contains it.
 class Map_GiftboxOnLevel : public Component {
 public:
     /// Time until the gift box disappears.
@@ -168,7 +168,7 @@ public:
     Map_Level_Item* GetLevel_ItemByPackAndLevel(int pack, int level) const;
     Map_Level_Block* GetBlockLevelByID(int id) const;
     Map_PlaceMarker* GetPlace(Map_PlaceMarker::Place kind) const;
-    /// The first ship that has to leave; null when there is none.
+    /// Returns the first ship that has to leave, or null.
     Map_UFOBlock* DueUFOBlock() const;
     void RefreshMarkersOfPlaces();
     void ReinitAllItmLevels();
@@ -181,9 +181,9 @@ public:
     void RotateTo(const Map_Level_Block& block) const;
     void FastRotateTo(int pack, int level) const;
     void FastRotateToCurrentSelectedPackAndLevel() const { FastRotateTo(GetSelectedPackAndLevel().Pack, GetSelectedPackAndLevel().Level); }
-    /// Pack of the level closest to the center of the view.
+    /// Returns the pack of the level closest to the center of the view.
     int PackInView() const;
-    /// The last level played or selected.
+    /// Returns the level that was played or selected last.
     static LevelsConfig::PackAndLevel GetSelectedPackAndLevel() { return {Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level}; }
     void SetSelectedPackAndLevel(int pack, int level);
 

@@ -19,8 +19,9 @@ protected:
     virtual void Fill() = 0;
     /// Called when the screen opens, then every second.
     virtual void Tick() = 0;
-    /// Presents rewards that were just given, then shows this screen again. Gift boxes aren't presented: their tile pops and, if the
-    /// screen has `UI_MoveElement`, an icon flies to where boxes are kept.
+    /// Presents rewards that were just given, then shows this screen again. Gift boxes aren't presented, since the player opens them
+    /// later. Instead, `tile` shows that its reward was taken. If the screen has a `UI_MoveElement`, an icon also flies to where boxes
+    /// are kept.
     void ShowTaken(std::span<const Reward> rewards, Reward::BoxType from, GiftTile& tile);
 
 private:

@@ -14,7 +14,7 @@
 COMPONENT(Map_PlanetSurface)
 
 namespace {
-/// Smooth noise, the same at every start.
+/// Smooth noise. It isn't random, so the globe always looks the same.
 float Noise(Vec3 p) {
     return std::sin(p.x * 2.3f + std::sin(p.y * 3.1f)) * 0.5f + std::sin(p.y * 2.9f + p.z * 1.7f) * 0.3f + std::sin(p.z * 4.7f - p.x * 3.3f) * 0.2f;
 }
@@ -171,7 +171,7 @@ std::pair<float, int> Map_PlanetSurface::LandAt(Vec3 direction) const {
             other = std::max(other, inside);
         }
     }
-    constexpr float Strait = 0.35f; // half as wide as the water between two lands
+    constexpr float Strait = 0.35f; // half the width of the water between two lands
     const float bumps = 0.45f * Noise(direction * 3);
     best.first = std::min(best.first + bumps, (best.first - other) / 2 - Strait + bumps / 3);
     return best;

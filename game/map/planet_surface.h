@@ -38,7 +38,8 @@ private:
     Mesh MakeShell(float size, Color color, uint8_t glow) const;
     Mesh MakeStars() const;
     void Show(const char* name, Mesh mesh, bool hasInk);
-    /// For a point in that direction: the distance to the closest shore, in units and positive on land, and the index of that land.
+    /// Returns the closest land in that direction from the globe's center: the distance to its shore, in units and positive on land,
+    /// and its index in `_lands`.
     std::pair<float, int> LandAt(Vec3 direction) const;
 
     float radius = 9.6f;

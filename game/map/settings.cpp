@@ -51,7 +51,7 @@ void Map_UI_Settings_ResetGame::Yes_Press() {
     Progress::ResetProgress();
     Progress::settings().idUser = user;
     Preferences::Delete("showGDPRads"); // forget the answer about personalized ads as well
-    CloudSaveManager::TryLoad();        // read again: the cloud save is newer than at start-up, and the player may want it back
+    CloudSaveManager::TryLoad();        // reads the latest cloud save, which the player may want to restore
     Scenes::Load("Splash");
 }
 

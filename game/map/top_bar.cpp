@@ -92,7 +92,7 @@ void UI_TopPane::LayOut(const TopBarParts& parts) {
     Resources_Obj->SetActive(parts.resources);
     Stars_Obj->SetActive(parts.stars);
     Keys_Obj->SetActive(parts.keys && !Progress::game().VIP_Active);
-    VIP_Text->Object().SetActive(!parts.stars || !parts.resources); // the longest row has no room for the time
+    VIP_Text->Object().SetActive(!parts.stars || !parts.resources); // next to stars and resources, the bar has no room for the VIP countdown
 }
 
 void UI_TopPane::MoveMissionsToLeftPanel() { _panelMissionsAndDaily->GetTransform().SetParent(&_panelTopLeft->GetTransform(), false); }
@@ -221,6 +221,6 @@ Routine UI_TopPane::CountVIP() {
         co_await Seconds(1);
     }
     CheckVIP();
-    Follow(); // shows the keys again, which VIP players don't need
+    Follow(); // shows the counters for keys again, which are hidden from VIP players
     Get<UI_VIP_VisualManager>()->ReInit();
 }

@@ -27,7 +27,7 @@ public:
     /// In the shop: shows how long its current goods stay. An empty text hides the notice.
     void ShowNewGoodsIn(const std::string& time);
     void ShowNoInternet() override;
-    /// Moves daily bonus and weekly missions to the left group, for screens with more room there.
+    /// Moves the buttons for the daily bonus and the weekly missions to the left group, for screens with more room there.
     void MoveMissionsToLeftPanel();
     /// Adds one of the scene's own widgets at the end of the left group.
     void AddToLeftPanel(Transform& widget) { widget.SetParent(&_panelTopLeft->GetTransform(), false); }

@@ -182,7 +182,7 @@ Destination DestinationOf(WeeklyMissions_Manager::Type type) {
     }
 }
 
-/// The last level played; after an arena match the next one to complete.
+/// Returns the last level played or, after an arena match, the next one to complete.
 LevelsConfig::PackAndLevel LevelToPlay() {
     const auto& levels = Progress::levels();
     const auto* last = LevelsConfig::Instance().GetLevelInfo(levels.LastLoad_Pack, levels.LastLoad_Level);

@@ -45,7 +45,7 @@ private:
     Ref<Bar> ProgressWeek;
 };
 
-/// One mission: it runs, is complete, or waits for the next one.
+/// The tile of one weekly mission. Once its points are taken, it shows the time until the next mission.
 class Map_UI_WeeklyMission_Mission : public Component {
 public:
     void Init(int index, Map_UI_WeeklyMission& screen);

@@ -4,7 +4,8 @@
 
 class LineRenderer;
 
-/// For lamps: their object is active only in dark environments, i.e. those with a separate light for dynamic objects.
+/// Deactivates its object, a lamp, unless the environment is dark. Dark environments are those with a separate light for dynamic
+/// objects.
 class OnlyInTheDark : public Component {
 public:
     FIELDS_OF(Component)

@@ -89,7 +89,7 @@ public:
     /// Returns the waypoints of a closed route, in driving order.
     std::vector<Spot> Route(const std::string& name) const;
 
-    std::string place; ///< the environment: a row of places.json with a `ground`
+    std::string place; ///< name of the environment in places.json, where it has to have a `ground`
     const PlaceGround* look = nullptr;
     float x0, z0, x1, z1; ///< bounds of the floor
     std::vector<Region> ground;
@@ -97,7 +97,7 @@ public:
     std::vector<Box> boxes;
     std::vector<Prop> props;
     std::vector<House> houses;
-    std::vector<House> rocks; ///< `size` has the width, the height, and the width again
+    std::vector<House> rocks; ///< each is as long as it is wide: `size.z` equals `size.x`
 
 private:
     Vec3 At(float x, float y, float z) const { return _flip ? Vec3{z, y, x} : Vec3{x, y, z}; }

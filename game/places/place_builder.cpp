@@ -43,7 +43,7 @@ void Solid(SceneObject& object, Vec3 size, int layer, float friction, const char
 /// fit.
 std::optional<Pose> FindDryGround(const Layout& layout, Vec3 point, float& radius) {
     constexpr float Highest = 1.2f; // units above the ground; from higher up nothing leaves a stain
-    constexpr float Drops = 1.5f;   // how far the splashes around a stain reach, times its radius
+    constexpr float Drops = 1.5f;   // distance that the splashes around a stain reach, as a multiple of its radius
     RayHit hit;
     const auto isDry = [&](Vec3 above) {
         return Physics::Raycast(above, {0, -1, 0}, Highest, hit, Physics::Mask(Layers::Ground), false) &&

@@ -30,7 +30,7 @@ struct PlaceGround {
         FIELDS(density, kinds)
     };
 
-    /// By environment and time of day; an empty time stands for the row's own `ground`.
+    /// Returns how all environments look, by name and time of day. An empty time of day stands for the look without any changes.
     static const std::map<std::pair<std::string, std::string>, PlaceGround>& All();
     /// Throws if there is no such environment, or if it has no `ground`.
     static const PlaceGround& Of(const std::string& place, const std::string& hour);
@@ -38,11 +38,11 @@ struct PlaceGround {
     Color floor, line;              ///< color of the bare ground, and of the marks on roads
     Color backdrop;                 ///< tints the scenery behind the walls, more with distance, so that the road stands out
     bool isPaved = false;           ///< has slabs and curbs; streets are drawn over paths
-    bool adverts = false;           ///< has billboards at the roadside, where there is no gun
+    bool adverts = false;           ///< has billboards at the roadside, wherever there is no gun turret
     std::vector<std::string> roofs; ///< props on the roofs of its houses, in turn: "pool" is "roof_pool" in kinds.json
     Rocks rocks;
     Growth growth;
     FIELDS(floor, line, backdrop, isPaved, adverts, roofs, rocks, growth)
 
-    std::map<std::string, Color> paints; ///< by kind of region
+    std::map<std::string, Color> paints; ///< colors of painted ground, by kind of region
 };

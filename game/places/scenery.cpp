@@ -20,7 +20,7 @@ namespace Scenery {
 namespace {
 constexpr float Finest = 0.015f;    // narrower bevels are left out: less than a pixel for the level's camera
 constexpr float Slanted = 0.07f;    // narrower bevels are a single slope: the difference is less than a pixel
-constexpr float ShadowSides = 0.6f; // fraction of the sides of round shapes in shadow meshes: a shadow's soft edge hides the corners
+constexpr float ShadowSides = 0.6f; // shadow meshes have only this fraction of a round shape's sides: a shadow's soft edge hides the corners
 
 std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDetail& detail, float strength, bool isFixed = true) {
     auto mesh = std::make_shared<MeshData>();

@@ -51,7 +51,8 @@ private:
     static constexpr float Smallest = 0.32f, Largest = 1.3f;
     static constexpr float Shade = 0.45f; // units; width of the dark rim outside each edge, as in the shader
 
-    /// Returns the brightness within the dark rim, for a cell that already contains another edge.
+    /// Returns the brightness near an edge outside the cell. Only needed if the cell contains another edge, since the shader draws the
+    /// dark rim of just one.
     static float Darken(float distance) {
         const float near = Clamp01(1 + distance / 0.4f);
         return std::pow(1 - 0.3f * near * near * (3 - 2 * near), 1 / 2.2f);
@@ -92,7 +93,7 @@ private:
         }
         const Color& below = top ? top->color : _layout.look->floor;
         const Color& above = edge ? edge->color : below;
-        const auto isWater = [](const Layer* layer) { return layer && layer->kind == "water"; }; // water isn't tinted: it shines everywhere
+        const auto isWater = [](const Layer* layer) { return layer && layer->kind == "water"; }; // a tint would dull the water's shine
         const uint8_t water[] = {uint8_t(isWater(edge ? edge : top) ? 255 : 0), uint8_t(isWater(top) ? 255 : 0)};
         MeshData& mesh = *_parts[water[0] || water[1]];
         const auto first = uint32_t(mesh.ground.size());
@@ -119,7 +120,7 @@ private:
     void SetPatches(GroundVertex& vertex, const Layer* ground, float free) const {
         const Vec3 p = vertex.position;
         if (_layout.look->isPaved && ground && ground->kind == "grass") {
-            vertex.light = 1 - std::abs(std::fmod((p.x - _layout.x0 + 12) / Largest, 4.0f) - 2); // linear within each cell
+            vertex.light = 1 - std::abs(std::fmod((p.x - _layout.x0 + 12) / Largest, 4.0f) - 2); // linear within each cell, so interpolation is exact
             vertex.dark = -1;
         } else if (_layout.look->isPaved) {
             vertex.light = InRepairedSquare(p, 9, 3);

@@ -81,7 +81,7 @@ template<class... Arguments> void Diary::Write(std::string_view pattern, const A
 }
 
 void Diary::Watch(IActor& actor) {
-    actor.onTakeDamage().Remove(*this); // pooled cars are reused
+    actor.onTakeDamage().Remove(*this); // a pooled actor may still have this listener from its last use
     actor.onTakeDamage().Add(*this, [this, &actor](IActor* attacker, DamageType type, float amount) { NoteDamage(actor, attacker, type, amount); });
 }
 

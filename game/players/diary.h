@@ -17,15 +17,15 @@ public:
         bool won = false;
         int stars = 0;
         float time = 0;              ///< seconds of play
-        float clock = 0;             ///< seconds in which the star timer ran
+        float clock = 0;             ///< seconds in which the countdown to the next lost star ran
         float health = 0;            ///< fraction left at the end
         float seen = -1, bite = -1;  ///< seconds until an enemy came into view, and until the first bite; -1: never
         int kills = 0, teeth = 0;    ///< `teeth`: kills by biting, included in `kills`
         float stood = 0, pinned = 0; ///< seconds spent standing still: in total, and the longest stretch
         float damage = 0, damageStanding = 0;
-        bool drowned = false; ///< the car died in water or by a fall
+        bool drowned = false; ///< the car died in deep water or a chasm
         bool wrecked = false; ///< the car was wrecked at least once
-        // How readable the fight was
+        // How well the player could see what happened
         std::vector<float> near;      ///< seconds with 0, 1, 2, ... hunters within 4 units
         float heaped = 0, hidden = 0; ///< seconds in which hunters hid each other, and in which they hid the car
         int bites = 0;                ///< bites that the car took: 50 per second from each enemy biting it

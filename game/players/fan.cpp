@@ -91,7 +91,7 @@ std::vector<int> Fan::Wallet() {
 void Fan::NoteWallet() {
     int steps = 0;
     for (const auto& car : Progress::cars().List) steps += car->ActiveLevel_Upgrade;
-    if (std::exchange(_steps, steps) != steps) _rounds = 0; // an upgrade may be paid with cards, which aren't in the wallet
+    if (std::exchange(_steps, steps) != steps) _rounds = 0; // the wallet doesn't show upgrades that were paid for with cards
 
     const auto before = std::exchange(_wallet, Wallet());
     if (before == _wallet || before.empty()) return CheckCounters();
@@ -125,7 +125,7 @@ void Fan::CheckResults() {
     for (const Text* text : shown->GetAllInChildren<Text>())
         if (const auto amount = ParseInt(text->GetText()); amount && text->Object().IsActive()) amounts.push_back(*amount);
     for (size_t i = 0; i < 5; ++i) {
-        const int paid = _walletThen[i] - _walletBefore[i], later = _wallet[i] - _walletBefore[i]; // the car may still collect more loot
+        const int paid = _walletThen[i] - _walletBefore[i], later = _wallet[i] - _walletBefore[i]; // the car may collect more loot behind the results
         if (paid == 0 || std::ranges::any_of(amounts, [&](int amount) { return amount >= paid && amount <= later; })) continue;
         std::string all;
         for (const int amount : amounts) all += Format(" {}", amount);

@@ -76,14 +76,14 @@ private:
     void TellStuck();
     void CheckResults();
 
-    /// Picks the level to play next.
+    /// Sets `_pack` and `_level` to the level to play next. Returns false if there is none.
     bool ChooseLevel();
     /// Strength of the player's car with its equipment.
     float Power() const;
     int BestCar() const;
     int CarToUpgrade() const;
     bool ShowCar(int id);
-    /// An item better than one on the player's car, or null.
+    /// Returns an item that is better than one on the player's car, or null.
     Progress::Equipments::Item BetterItem() const;
 
     const FanHabits& _habits;
@@ -91,13 +91,13 @@ private:
     Hand _hand;
     Driver _driver{{}};
     float _untilLook = 0;  // seconds until the next look at the screen
-    float _idle = 0;       // seconds since there was last something to do
+    float _idle = 0;       // seconds without anything to do
     float _untilLeave = 3; // seconds until the player leaves the screen
     int _rounds = 0;       // presses since anything changed
     int _steps = 0;        // sum of the upgrade levels of all cars
     bool _hasSeenMissions = false, _isToldStuck = false, _isToldWrong = false, _isPaying = false;
     State _state{};
-    std::vector<int> _wallet, _walletBefore, _walletThen; ///< results of `Wallet`: latest; at the fight's start; when its results appeared
+    std::vector<int> _wallet, _walletBefore, _walletThen; ///< the player's wallet: now, before the fight, and when the fight's results appeared
     double _exploredAt = 0, _walletSince = 0, _resultsSince = 0;
     std::string _lastButton;
     std::set<std::string> _tried; ///< items tried out, such as "Drone 3"

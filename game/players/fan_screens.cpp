@@ -59,7 +59,7 @@ bool Fan::DoHere(State state) {
     }
 }
 
-// The map
+// Map, briefing and results
 
 bool Fan::OnMap() {
     _resultsSince = 0;
@@ -75,7 +75,7 @@ bool Fan::OnMap() {
 
 bool Fan::ChooseLevel() {
     const auto& levels = Progress::levels();
-    if (levels.BoxOnLevel_Active) { // a gift box is visible in that level
+    if (levels.BoxOnLevel_Active) { // the map shows a gift box at one of the levels
         std::tie(_pack, _level) = std::pair(levels.BoxOnLevel_Pack, levels.BoxOnLevel_Level);
         return true;
     }
@@ -148,7 +148,7 @@ void Fan::NoteFight() {
     _notebook(isWon ? "won" : "lost", name);
 }
 
-// The garage
+// Garage: boxes, cars and equipment
 
 bool Fan::InGarage() {
     const auto doHere = [this] {

@@ -31,7 +31,7 @@ const DateTime FirstDay(2027, 1, 4, 0, 0, 0, DateTime::Kind::Utc); // a Monday
 /// The player's progress, the cost of saving it, and the memory in use.
 struct ProgressSnapshot {
     int levels = 0, stars = 0, cars = 0, car = 0, step = 0, kinds = 0, tier = 0, opened = 0, league = 0;
-    std::vector<std::string> items; ///< on the player's car: "Drone 3 2" has tier 2
+    std::vector<std::string> items; ///< equipment of the player's car: kind, id and tier, such as "Drone 3 2"
     std::vector<int> wallet;
     float savedKilobytes = 0, saveMilliseconds = 0, memoryMegabytes = 0;
     FIELDS(levels, stars, cars, car, step, kinds, tier, opened, league, items, wallet, savedKilobytes, saveMilliseconds, memoryMegabytes)

@@ -39,8 +39,8 @@ std::ofstream journal;
 std::string written;
 double lastNote = 0;
 
-/// Called before the frame ends, when its changes are saved to disk. Also writes a line every second without changes, to show how much
-/// time has passed.
+/// Writes what the player owns to the journal whenever it has changed. Without changes, writes a line every second to show how much
+/// time has passed. Called before the frame ends, when its changes are saved to disk.
 void Note() {
     if (!journal.is_open()) return;
     std::string now = Belongings();

@@ -23,7 +23,7 @@ namespace {
 constexpr int Finger = 50;        // a touch id that `Pointers::Press` doesn't use
 constexpr double Patience = 120;  // seconds on one screen before it's reported as a dead end
 constexpr int EnoughPresses = 60; // presses on one screen before it's reported as a dead end
-constexpr float LongAbsence = 36; // longest absence, in hours
+constexpr float LongAbsence = 36; // hours for which the phone is put aside at most
 // Buttons that quit the game or start a new one
 const std::set<std::string, std::less<>> Seldom = {"Yes", "LeaveGame", "ResetYes", "btnYes"};
 
@@ -65,7 +65,7 @@ void Roamer::Play() {
 
 void Roamer::Act(const std::vector<Habit>& habits) {
     if (!_phone.IsConnected() && Now() > _connectedAt) _phone.SetConnected(true);
-    if (Game::CurrentState() == Game::GameState::Exit && Below(50) > 0 && Pointers::Press("No")) return; // rarely quits
+    if (Game::CurrentState() == Game::GameState::Exit && Below(50) > 0 && Pointers::Press("No")) return; // nearly always decides not to quit
     _nextAct = Now() + double(Below(4) > 0 ? Between(0.05f, 0.6f) : Between(0.6f, 3));
     if (_ringKeys > 0 && &habits == &InMenus) return LeadRing();
     int draw = Below(std::accumulate(habits.begin(), habits.end(), 0, [](int sum, const Habit& habit) { return sum + habit.weight; }));
@@ -75,7 +75,7 @@ void Roamer::Act(const std::vector<Habit>& habits) {
 
 // Actions
 
-/// Presses whichever of three random buttons was pressed least, to get around.
+/// Presses whichever of three random buttons was pressed least, in order to reach all parts of the game.
 void Roamer::PressSomething() {
     const std::vector<SceneObject*> buttons = Pointers::Pressable();
     SceneObject* chosen = nullptr;
@@ -200,7 +200,7 @@ void Roamer::LetGo() {
 
 Vec2 Roamer::AnyPlace() { return {Between(0, float(Renderer::Width())), Between(0, float(Renderer::Height()))}; }
 
-// Checks
+// Finding faults
 
 void Roamer::CheckForDeadEnd() {
     const std::string screen = Scenes::Active().Name() + ", " + EnumName(Game::CurrentState()) + (Fight::IsGamePlay() ? ", in play" : "");

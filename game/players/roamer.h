@@ -12,7 +12,7 @@
 
 /// Simulates a player who does anything that can be done, at random: presses, drags, taps, types, fights for a while, puts the phone
 /// aside for a day, loses the connection, changes the language. The same seed repeats the same actions. Logs all actions, and an error
-/// for what must never happen: a screen without a way on, or a negative amount in the wallet.
+/// for what must never happen: a screen that the player can't leave, or a negative amount in the wallet.
 class Roamer {
 public:
     explicit Roamer(unsigned seed, DateTime date = DateTime::UtcNow()) : _rng(seed), _phone(date) {}
@@ -56,7 +56,7 @@ private:
     void Hold(std::string key, float seconds);
     void LetGo();
 
-    // Checks
+    // Finding faults
     void CheckForDeadEnd();
     void CheckWallet() const;
 
@@ -68,8 +68,8 @@ private:
     std::mt19937 _rng;
     Phone _phone;
     Driver _driver{{}};
-    Hand _hand;                                              // turns the globe
-    double _nextAct = 0, _drivesUntil = 0, _connectedAt = 0; // times by `Now`
+    Hand _hand;                                              // a simulated hand, which turns the globe on the map
+    double _nextAct = 0, _drivesUntil = 0, _connectedAt = 0; // points in time, as returned by `Now`
 
     SwipePath _swipe;
     struct HeldKey {

@@ -12,8 +12,8 @@
 #include <set>
 #include <sstream>
 
-//     weigh FILE [KIND ID]    measures the damage the player does in a minute by biting and by that item. Used by
-//                             tools/balance/items.py.
+//     weigh FILE [KIND ID]    measures the damage that the player does in a minute by biting, and with the item KIND ID if one
+//                             is given. Writes both numbers to FILE. Used by tools/balance/items.py.
 
 namespace {
 struct Scale : Tracked {

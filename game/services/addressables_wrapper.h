@@ -21,7 +21,7 @@ public:
     static Groups GetDownloadGroupsFromPack(int pack);
     static const Groups& GetAllGroupsName();
 
-    /// Checks whether a level can be played without a download: await the first function, then call the second for the result.
+    /// Checks whether a level can be played without a download. Await this, then call `checkDonwloadedGroupLevels` for the result.
     Routine CheckDonwloadedGroupLevels(int pack, int level);
     bool checkDonwloadedGroupLevels() const { return _checkDonwloadedGroupLevels; }
 

@@ -22,7 +22,7 @@ private:
 /// Swaps the billboards that a level was built with for this season's.
 class ControllerADSBanners : public DontDestroyOnLoadInstance<ControllerADSBanners> {
 public:
-    /// For ad services that have to know what the player sees. These billboards are static, so there is nothing to start.
+    /// Meant for ad services that have to know what the player sees. Does nothing, since these billboards are static.
     void Init() {}
     void SomeSetBidstakOrGadsme();
 

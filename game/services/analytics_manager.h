@@ -5,8 +5,8 @@
 
 #include <string>
 
-/// Sends analytics to two services. The event service gets a category, an action and a label. The parameter service gets an event of
-/// any name, with one parameter or none, and without characters that it refuses.
+/// Sends analytics to two services. One, called the event service here, gets a category, an action and a label. The other, the
+/// parameter service, gets the name of an event and at most one parameter, without the characters that it refuses.
 class AnalyticsManager {
 public:
     using EventCategoty = Contracts::Analytics::EventCategoty;
@@ -32,7 +32,7 @@ public:
     static std::string ConvertToValidStrFA(std::string input);
     static bool IsValidSymbol(char sym) { return sym != '.' && sym != ',' && sym != ' '; }
 
-    /// Called after every scene load: ends the measured loading time.
+    /// Called after every scene load: stops measuring the loading time.
     static void TrackNewLevel();
 };
 

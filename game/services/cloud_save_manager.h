@@ -4,8 +4,8 @@
 
 class Transform;
 
-/// Lets the player choose between this game and the copy that the platform keeps. There is one panel for the whole run, which screens
-/// such as the tutorial level borrow.
+/// Lets the player choose between the saved game on this device and the copy in their account. There is only one panel for this, which
+/// screens attach to themselves while they need it.
 class CloudSaveManager {
 public:
     /// Starts to read the stored game. Returns false unless the player is signed in.

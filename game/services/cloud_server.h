@@ -8,7 +8,8 @@
 namespace CloudServer {
 ENUM(Fault, None, SplitReply, SlowReply, Garbage, NoReply, ErrorReply)
 
-/// Like `Servers::Start`.
+/// Listens on a loopback address. If the usual port is taken, uses the next free one and changes `ServerConfig` accordingly. Returns
+/// false on failure.
 bool Start(const std::string& address = "127.0.0.1");
 void Stop();
 /// Simulates this fault from now on.

@@ -35,7 +35,7 @@ public:
 
     /// Unlocks the achievement if `Value` is high enough.
     static void CheckAchievement(Ach ach, int Value);
-    /// Adds `Value` steps. The platform knows how many complete the achievement.
+    /// Adds `Value` steps to the achievement. The platform unlocks it after enough steps.
     static void CheckAchievement_Increment(Ach ach, int Value);
 
     static void OnKillBoss_1() { CheckAchievement(Ach::Strongman, 1); }

@@ -16,7 +16,7 @@ COMPONENT(GameCloudSaveWrapper)
 
 namespace {
 constexpr const char* SavedGameName = "QVX3D";
-constexpr int MostFailures = 3; // failed writes in a row
+constexpr int MostFailures = 3; // failed writes in a row before the game stops trying
 constexpr int CoverWidth = 1024, CoverHeight = 700;
 
 template<class... Arguments> void Tell(std::string_view pattern, const Arguments&... arguments) {
@@ -177,7 +177,7 @@ Routine GameCloudSaveWrapper::Write() {
         if (*isWritten) {
             Tell("OnSavedGameWritten_Success");
             _storedStars = stars;
-            Progress::instance().losses = {}; // the stored game has just been replaced
+            Progress::instance().losses = {}; // the copy that could have replaced the lost parts has just been overwritten
             failures = 0;
         } else {
             Tell("OnSavedGameWritten_Error");

@@ -14,7 +14,8 @@ public:
     /// All sections of a saved game as one document.
     struct CloudProgress : Progress::Sections {
         CloudProgress() = default;
-        /// If `fromProgress` is true, shares the sections of the current game and includes the records set aside for a newer version.
+        /// If `fromProgress` is true, shares the sections of the current game, and includes the items, boxes and cars that only a
+        /// newer version of the game knows.
         explicit CloudProgress(bool fromProgress);
         /// Replaces sections of the player's saved game with the ones in this copy. Sections that the copy lacks stay as they are.
         void ReplaceLocalSave() const;
@@ -35,12 +36,13 @@ public:
     bool IsSaving() const { return _write.IsRunning(); }
     /// Whether the last requested write has succeeded. Valid when `IsSaving` is false.
     bool IsSaved() const { return !_isWriteWanted; }
-    /// Acts as if this game had just been read.
+    /// Called with the stored game when it has been read: keeps it, and passes it to the callback given to `TryLoadGameSaves`.
     void ShowCloudProgressWindow(CloudProgress progres, DateTime timeChange);
 
     /// Whether it's already known if there is a stored game.
     bool HasLooked() const { return _storedStars >= 0; }
-    /// Whether a stored game has been read in this run. If so, the next two return the latest one.
+    /// Whether a stored game has been read. If so, `CloudProgressData` returns it, and `TimeChange` returns the time of its last
+    /// change.
     bool IsLoaded() const { return _loadedCloudProgress != nullptr; }
     const CloudProgress& CloudProgressData() const { return *_loadedCloudProgress; }
     DateTime TimeChange() const { return _timeChange; }

@@ -36,8 +36,8 @@ void Map_UI_Settings_SaveInCloud::Prog::Show(const GameCloudSaveWrapper::CloudPr
 
 void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange, bool mayLeave) {
     btnLeave->SetActive(mayLeave);
-    // Only a player who came here to save may leave without a choice. All others have started over or lost something, and most of them
-    // want their old game back.
+    // Highlights the button that restores the stored game, unless the player came here to save. All others have started over or lost
+    // something, and most of them want their old game back.
     btnRecoverSave->Get<Box>()->style = mayLeave ? "plain" : "take";
     for (const auto& own : {btnContinue, objPaneConfirmCurrentProgress, btnYesCurrentProgress})
         own->GetInChildren<Label>()->SetKey(mayLeave ? "SAVE THIS GAME" : "KEEP THIS GAME");
@@ -57,7 +57,7 @@ void Map_UI_Settings_SaveInCloud::Hide() {
 void Map_UI_Settings_SaveInCloud::ClickRecoverSave() { ShowDelayed(animPaneConfirm); }
 void Map_UI_Settings_SaveInCloud::ClickNo() { animPaneConfirm->SetBool(AnimatorParams::IsOn, false); }
 void Map_UI_Settings_SaveInCloud::ClickYes() {
-    if (_restart.IsRunning() || !GameCloudSaveWrapper::Instance().IsLoaded()) return; // the player may have chosen the local game meanwhile
+    if (_restart.IsRunning() || !GameCloudSaveWrapper::Instance().IsLoaded()) return; // the player may have chosen the local game in the meantime
     // Start-up has to run again with the restored game.
     _restart = Start(Delayer(TimeToRestart, [] { Game::LoadSceneAtOnce(Game::Scenes::Splash); }));
     onPressRestoreFromCloud();

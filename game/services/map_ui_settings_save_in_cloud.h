@@ -9,7 +9,8 @@
 /// Shows the game on this device next to the platform's copy. The player chooses one of them and has to confirm it.
 class Map_UI_Settings_SaveInCloud : public Component {
 public:
-    /// Shows what one of the two games contains.
+    /// Lists what a saved game contains. The window shows two of these lists, to compare the game on this device with the platform's
+    /// copy.
     class Prog : public Component {
     public:
         void Show(const GameCloudSaveWrapper::CloudProgress& progress);

@@ -18,7 +18,7 @@ public:
     void LoadTime(std::function<void(DateTime)> onComplete, Callback errorTime);
     void ErrorLoadTime();
 
-    /// False once more than 5 checks have failed in this run; always true while checks are disabled.
+    /// Returns false when more than 5 checks have failed in this run. Always returns true while checks are disabled.
     bool NetworkAvailable() const { return !_checkStartNet || _isNetworkAvailable; }
     /// Calls back immediately, with what the device says about its connection.
     void CheckInternetReachabilityFunc(const Callback& onInternetAvailable, const Callback& onInternetError) const;

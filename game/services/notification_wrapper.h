@@ -25,6 +25,6 @@ public:
 /// Push messages that the developer sends to all players.
 class OneSignalManager {
 public:
-    /// Saves the device's id at the push service in the settings as soon as it is known.
+    /// Starts the push service. Saves the id that the service gives this device as soon as it is known.
     static bool Init();
 };

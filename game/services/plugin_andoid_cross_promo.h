@@ -19,7 +19,7 @@ public:
     // Each returns whether a video was shown. After start-up, the first request shows a video, then one in every `ShowRate` + 1.
     bool ShowInterShowRate() { return ShowByRate(false); }
     bool ShowRewardShowRate() { return ShowByRate(true); }
-    // Both show a video regardless of the rate, if one is ready.
+    // `ShowInterForce` and `ShowRewardForce` show a video regardless of the rate, if one is ready.
     bool ShowInterForce() { return ShowForce(false); }
     bool ShowRewardForce() { return ShowForce(true); }
 

@@ -8,7 +8,7 @@
 
 namespace Tarvolo_Cloud_Save {
 namespace {
-constexpr size_t LargestText = 8 << 20; // bytes; 20 times a saved game. Parsing takes many times as much memory
+constexpr size_t LargestText = 8 << 20; // bytes; 20 times the size of a saved game. Not more, since parsing takes many times as much memory
 
 struct Keys {
     std::string key = Packing::FromHex(ServerConfig::Get().cloudKey).value_or(""),

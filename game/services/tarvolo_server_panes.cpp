@@ -85,7 +85,7 @@ void SaveCloudFromTarvoloServer::ClickSaveButton() {
     const auto send = [complete, failed, lost](bool maySave) {
         if (!maySave) return failed(); // the game has moved to another device
         auto& later = TarvoloCloudSaveWrapper::Instance();
-        later.Init(); // another id may have been selected meanwhile
+        later.Init(); // another id may have been selected in the meantime
         later.SendCloudSave(complete, failed, lost);
     };
     // Only checks whether the game has moved: the server's copy is older and must not replace the player's.

@@ -6,7 +6,7 @@
 class DefaultPaneTarvoloServer : public ScreenPanel {
 public:
     CLASS_ENUM(ResultSave, Complete, Failed, LostConnection)
-    /// The panel for one of the results.
+    /// Shows one of the three possible results of a request to the server.
     class MiniPanel : public Component {
     public:
         CustomButton& Close() const { return *btnClose; }

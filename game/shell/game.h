@@ -30,7 +30,8 @@ struct SceneParameters {
     int TestRoomSelectedDeviceId = 1, testRoomSelectedEqupmentTier = 1;
 };
 
-/// The persistent object of the shell: the open screens, the current scene, the game clock, and the parameters for the next scene.
+/// The persistent object behind all scenes: knows the open screens, the current scene, the date and time, and the parameters for the
+/// next scene.
 class Game : public Component, public SceneParameters {
 public:
     using Scenes = Contracts::Game::Scenes;
@@ -86,7 +87,7 @@ public:
 
     /// Loads a level, its HUD and its rules behind the loading screen. Ignored while another such load is running.
     static void LoadLevel(int pack, int level, Scenes sceneType);
-    /// Loads the map, or first a pending cut scene.
+    /// Loads the next pending cut scene or, if there is none, the map.
     static void LoadMapOrCutScene();
     /// Loads a scene behind the loading screen. Arenas are loaded as levels.
     static void LoadScene(Scenes scene);
@@ -99,7 +100,7 @@ public:
     /// Loads a scene by name, without the loading screen, while the old one keeps running.
     static std::shared_ptr<SceneLoad> LoadSceneAsync(const std::string& nextScene, Scenes scene);
 
-    // Cars and levels, with what the screens still have to animate
+    // The lists of all cars and levels. They also note what the garage and the map still have to animate.
     static void InitLevels();
     static void InitCars();
     static Car* GetCar(int id);

@@ -27,7 +27,8 @@ public:
     /// Changes the time scale by `step` every 0.01 real seconds until it reaches the new one. Waits while the level is paused.
     static void ChangeTimeScaleSmooth(float newTimeScale, float step, std::function<void()> onComplete = {});
     static float ChangeValToByStep(float curVal, float targetVal, float step);
-    /// Converts whole seconds to physics steps: 2.9 s give 100. Infinity gives 0.
+    /// Converts seconds to physics steps, of which there are 50 per second. Ignores fractions of a second: 2.9 s give 100 steps.
+    /// Infinity gives 0.
     static int TimeToFixedFrames(float time);
 
     /// Shows a short message on the screen, like a phone's toast.

@@ -102,7 +102,7 @@ void Game::LoadScene(Scenes scene) {
 void Game::OpenGarage(OpenAfterLoadGarage opens, int carId) {
     Instance().openAfterLoadScene_Garage = opens;
     Instance().selectCarAfterLoadGarage = carId;
-    Instance().isPresentsCar = false; // already shown, or the garage is opened for another reason
+    Instance().isPresentsCar = false; // nothing to present: the player has already seen the new car, or comes for another reason
     LoadScene(Scenes::Garage);
 }
 void Game::OpenMap(OpenAfterLoadMap opens, int pack, int level) {
@@ -147,7 +147,7 @@ Routine Game::Preload(std::string name, Scenes scene) {
     const float wait = GameConstants::Instance().TimeShowPreloader;
     loadingScene = scene;
     onSceneLoad()();
-    // If another scene is loaded meanwhile, for example to quit or restart, this routine gives up.
+    // If another scene is loaded in the meantime, for example to quit or restart, this routine gives up.
     const Ref<::Scene> old = &::Scenes::Active();
     Fight::Hold jaws({.pace = 0}); // nothing may be won or lost while the jaws hide the screen
     SceneJaws::Close();

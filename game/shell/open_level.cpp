@@ -29,9 +29,9 @@ void Open(const std::string& name) {
 }
 Routine BeginFilm() {
     co_await NextFrame();
-    if (auto* film = Scenes::FindFirst<IReplay>()) film->Init([] {}); // the last frame stays on screen
+    if (auto* film = Scenes::FindFirst<IReplay>()) film->Init([] {}); // does nothing at the end, so that the last frame stays on screen
 }
-/// Loads a cut scene and starts it, as the cinema would.
+/// Loads a cut scene and plays it.
 void PlayFilm(const std::string& name) {
     Scenes::Load(name);
     GameFuncs::Instance().Start(BeginFilm());

@@ -53,7 +53,7 @@ void SceneJaws::FindOwn(const Scene& scene) {
     for (const auto& root : scene.Roots()) {
         if (!_backdrop) _backdrop = root->GetInChildren<Backdrop>();
         for (Jaws* jaws : root->GetAllInChildren<Jaws>())
-            if (!_own && jaws->Object().Parent() && jaws->Object().Parent()->Get<Canvas>()) _own = jaws; // jaws deeper in the tree belong to panels
+            if (!_own && jaws->Object().Parent() && jaws->Object().Parent()->Get<Canvas>()) _own = jaws; // other jaws belong to panels, not to scenes
     }
     _rest = _own ? _own->bite : 0;
 }

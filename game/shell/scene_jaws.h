@@ -11,7 +11,7 @@ class SceneJaws : public Component {
 public:
     static constexpr float CloseTime = 0.25f, OpenTime = 0.35f; // seconds
 
-    /// From now on the jaws open on every scene that replaces the others.
+    /// Creates the jaws if necessary. They then open on each scene that replaces the previous ones.
     static void Watch();
     /// Closes the jaws. They block all input below them until they open.
     static void Close();
@@ -32,8 +32,8 @@ private:
 
     Ref<Jaws> _fallback; // for scenes without jaws of their own
     Ref<Jaws> _own;
-    Ref<Backdrop> _backdrop; // behind `_own`; the jaws open when it has been drawn
-    float _rest = 0;         // `bite` of the scene's own jaws while they are open
+    Ref<Backdrop> _backdrop; // the scene's background picture; the jaws don't open before it has been drawn
+    float _rest = 0;         // how far the scene's own jaws are closed while they rest, 0 to 1
     bool _isClosing = false, _isHeard = true;
     float _bite = 0, _from = 0;
     float _age = OpenTime; // seconds since the jaws started to move

@@ -91,7 +91,7 @@ void Screens::Open(Screen& screen) {
     TheStack().Push(screen.GameState(), &screen);
     Tell();
     if (screen.Covers() == Screen::Cover::Nothing) return;
-    const auto below = TheStack().screens; // a copy, since some screens close meanwhile
+    const auto below = TheStack().screens; // a copy, since some screens close during the loop
     for (const auto& each : below)
         if (each && each != &screen) each->OnCovered(screen.Covers());
 }
@@ -115,7 +115,7 @@ Screen* Screens::Top() {
 
 bool Screens::IsSceneCovered() {
     const Screen* top = Top();
-    constexpr Vec2 Corner{1, 1}; // scenes leave this corner free; anything above them covers the whole window
+    constexpr Vec2 Corner{1, 1}; // scenes have no widget in this corner of the window, but everything that covers them does
     return (top && top->Covers() != Screen::Cover::Nothing) || Canvas::WidgetAt(Corner);
 }
 

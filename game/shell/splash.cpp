@@ -83,7 +83,7 @@ Routine Splash_Controller::Run() {
     ServiceHooks::Get().onFetchOffers();
     co_await Start(Percent(0.1f, 0.3f));
 
-    // Gets the time first: with a wrong clock, weeks would end and boxes unlock as soon as the saved game is checked.
+    // Gets the time first. With a wrong clock, checking the saved game could end the week of missions and unlock gift boxes too early.
     Game::UpdateTimeFromServer();
     const auto isFetched = std::make_shared<bool>(false);
     ServiceHooks::Get().fetchConstants([isFetched] { *isFetched = true; });
@@ -162,10 +162,10 @@ Routine Splash_Controller::ReportLosses() {
     co_await Until([&] { return !CloudSaveManager::IsAwaited() || Time::RealNow() > latest; });
     CloudSaveManager::ConnectTo(*_sliderProgressBar->GetTransform().Parent());
     const bool isAsked = CloudSaveManager::TryShowCloudSave();
-    if (isAsked) co_await Until([&] { return losses.IsEmpty(); }); // either choice clears them
+    if (isAsked) co_await Until([&] { return losses.IsEmpty(); }); // choosing either game clears the list of losses
     CloudSaveManager::UnConnect();
     if (isAsked)
-        co_await Until([] { return !GameCloudSaveWrapper::Instance().IsLoaded(); }); // if the player took the other game, start-up runs again
+        co_await Until([] { return !GameCloudSaveWrapper::Instance().IsLoaded(); }); // if the cloud save was chosen, waits here for the restart
 }
 
 Routine Splash_Controller::WarnOfUnknownContent() {

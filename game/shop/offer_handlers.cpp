@@ -25,7 +25,8 @@ bool HasStars() {
     return stars >= GameConstants::Instance().needStarsToCanShowSpecOffers && stars >= RepeatOffersConfig::Instance().minStarsToStart;
 }
 
-/// Whether the shop always has this offer. It never ends, so in the endless series no other offer would follow it.
+/// Whether the shop always has this offer. The endless series skips such offers, since each offer of the series follows when the last
+/// one has ended.
 bool IsAlwaysOffered(Contracts::Purchaser_v2::Type type) {
     const auto* visual = PremiumShopConfig::Instance().GetSpecialOfferAndVisualDataByType(type);
     return visual && visual->typeVisual == PremiumShopConfig::SpecialOfferAndVisualData::TypeVisual::Always;
@@ -57,7 +58,7 @@ std::optional<Item> OfferNext(const std::vector<Item>& items) {
     if (!PremiumShopGoods::IsVisualized(next.type) && !Progress::premShop().TryAddProgressSpecOffer(next.type)) return std::nullopt;
     ++progress.index;
     const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(next.type);
-    NextComesAfter(next, running ? running->dateTimeTurnOff : GameClock::Now()); // it may run out while the game is closed
+    NextComesAfter(next, running ? running->dateTimeTurnOff : GameClock::Now()); // the offer may run out while the game is closed
     return next;
 }
 
@@ -74,7 +75,7 @@ Routine OfferInTurn() {
 
 RoutineHandle theRow;
 
-/// The cars that are watched; none while the handler is off.
+/// Subscriptions to the upgrades of all cars. Empty while the handler is off.
 std::optional<std::vector<Subscription>> theUpgrades;
 
 const bool isConnected = [] {

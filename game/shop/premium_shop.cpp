@@ -102,7 +102,7 @@ void Map_PremiumShop::Tick() {
 
 Routine Map_PremiumShop::ReloadGoods() {
     const auto reopen = ReopenAt(Sections::special_offers);
-    _localPreviousState = State::None; // keeps `Hide` from reopening the screen that the shop had closed: the shop itself comes back first
+    _localPreviousState = State::None; // keeps `Hide` from returning to the previous screen, since the shop opens again in a moment
     Hide();
     PremiumShopGoods::TryReloadItems();
     const State below = Game::CurrentState();
@@ -137,7 +137,7 @@ void Map_PremiumShop::PresentOffer(std::vector<Reward> given) {
     auto* presentation = RewardUnboxingController::Instance();
     if (!presentation) return;
     const std::function<void()> goOn = IsShowed() ? ReopenAt(Sections::special_offers) : nullptr;
-    std::vector<Reward> cars; // cars don't fit into the box
+    std::vector<Reward> cars; // presented separately, since a car doesn't fit into the box with the other rewards
     std::erase_if(given, [&](const Reward& reward) {
         if (reward.type == Reward::Type::Car) cars.push_back(reward);
         return reward.type == Reward::Type::Car || Rewards::PictureOf(reward).empty();
@@ -176,7 +176,7 @@ void Map_PremiumShop::Watch(Sections section) {
     });
 }
 
-// Offers
+// Showing new special offers
 
 void Map_PremiumShop::ShowInfoPopup(Sku type) { specialOffersManager->ShowSpecOffer(type); }
 

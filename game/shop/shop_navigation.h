@@ -103,6 +103,6 @@ public:
 
 private:
     Routine ShowFor(float seconds);
-    Ref<Animator> ShowAnimator; // its flag is_ON shows the window
+    Ref<Animator> ShowAnimator; // setting its flag `is_ON` shows the window
     RoutineHandle _showing;
 };

@@ -16,7 +16,7 @@ public:
     FIELDS_OF(Component, _isFreeBox)
 
 private:
-    bool _isFreeBox = false; ///< counts to new goods or to the next free box, whichever comes first
+    bool _isFreeBox = false; ///< true: shows the time until new goods or the next free box, whichever comes first
 };
 
 /// A free product in the shop, `templates/shop/goods`: its picture, amount and button. Once taken, shows the time until the next one.

@@ -3,7 +3,7 @@
 #include "game/services/analytics_manager.h"
 #include "game/tutorial/pattern_tutorial.h"
 
-// What else happens when a tutorial lesson or one of its steps starts or ends. Attach each component to the object of that lesson or
+// Components that react when a tutorial lesson or one of its steps starts or ends. Attach each of them to the object of its lesson or
 // step.
 
 /// Reacts to an event of the lesson or step on the same object.

@@ -2,7 +2,7 @@
 
 #include "game/tutorial/pattern_tutorial.h"
 
-/// The tutorial lessons of a scene, which are the objects below this. Only one runs at a time.
+/// Runs the tutorial lessons of a scene, one at a time. The lessons are the objects below this component's object.
 class AbstractSceneTutorial : public Component {
 public:
     using PatternType = AbstractPatternTutorial::PatternType;

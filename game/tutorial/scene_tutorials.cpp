@@ -36,7 +36,7 @@ void GarageTutorial::OnFirstFrame() {
     ui.GarageCategories->onChanged().Add(*this, &GarageTutorial::GarageCategories_onChanged);
     if (auto* bonus = dynamic_cast<UI_DailyBonus*>(PanelOf(Game::GameState::DailyBonus)))
         bonus->ReInitTutorial = [this, self = Ref<GarageTutorial>(this), bonus = Ref<UI_DailyBonus>(bonus)] {
-            if (!self || ModifierProgressForTutorial::IsCompleted(Lesson::Garage_Boxes)) return; // no lesson to start: the calendar stays open
+            if (!self || ModifierProgressForTutorial::IsCompleted(Lesson::Garage_Boxes)) return; // no lesson follows, so the daily rewards stay open
             bonus->Hide();
             GarageCategories_onChanged(Garage_Controller::Instance()->UI->GarageCategories->Current());
         };
@@ -79,7 +79,7 @@ void GarageTutorial::BeginWith(const Items& items, PatternType type, float delay
 Routine GarageTutorial::Begin(UIEquipmentsInventory::FilterType filter, PatternType type, float delay, const char* news) {
     co_await RealSeconds(delay);
     if (IsRunning()) co_return;
-    _tutorialUI->Shade->HideShade(); // the lesson has its own backdrop, if it starts
+    _tutorialUI->Shade->HideShade(); // if the lesson starts, it shows its own backdrop
     _equipmentsInventory->ChangeFilter(filter);
     TryRun(type, news);
 }

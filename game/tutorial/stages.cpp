@@ -13,8 +13,6 @@ COMPONENT(ClickSlotForBoxStageTutorial)
 COMPONENT(PickBoxInModalStageTutorial)
 COMPONENT(WaitForHideUnboxingStageTutorial)
 
-// On the map
-
 void ButtonLevelClickMapStageTutorial::Ask() {
     _prevStateIsCanRotate = std::exchange(_cameraRotator->isCanRotateWithTouch, false);
     _cameraRotator->RotateToTargetRot(_mapLevelItem->GetTransform().Rotation());
@@ -29,14 +27,10 @@ void ButtonLevelClickMapStageTutorial::OnLateFrame() {
     _arrowPlaceHolder->MoveTo(Canvas::FromPixels({picture.x, picture.y}));
 }
 
-// Buttons
-
 void ClickButtonUIStageTutorial::Ask() {
     CompleteOn(_button->GetInChildren<Button>()->onClick); // the `CustomButton`'s own event isn't raised if the press hides it
     Highlight(_button->Get<Widget>(), _button->ArrowPlaceHolder ? _button->ArrowPlaceHolder->Get<Widget>() : nullptr);
 }
-
-// Equipment
 
 void ClickEquipmentItemInInventoryStageTutorial::Ask() {
     TutorialUI().Shade->ShowShade();
@@ -64,8 +58,6 @@ UIItemEquipment* ClickEquipmentItemWhichCanMergeInInventoryStageTutorial::Choose
         if (std::ranges::find(canMerge, tile->EquipmentData()) != canMerge.end()) return tile;
     return nullptr;
 }
-
-// Gift boxes
 
 void ClickSlotForBoxStageTutorial::Ask() {
     const auto& slots = _slotsManagerUI->Slots();

@@ -7,7 +7,7 @@
 #include "game/map/map_planet.h"
 #include "game/tutorial/pattern_tutorial.h"
 
-/// Step: open a level on the map. The globe can't be turned meanwhile, and the backdrop has a hole for the level.
+/// Step: open a level on the map. Until then the globe can't be turned, and the backdrop has a hole for the level.
 class ButtonLevelClickMapStageTutorial : public AbstractStageTutorial {
 public:
     FIELDS_OF(AbstractStageTutorial, _mapLevelItem, _cameraRotator, _arrowPlaceHolder)
@@ -24,7 +24,6 @@ private:
     bool _prevStateIsCanRotate = true;
 };
 
-/// Step: press a button.
 class ClickButtonUIStageTutorial : public AbstractStageTutorial {
 public:
     FIELDS_OF(AbstractStageTutorial, _button)

@@ -38,7 +38,7 @@ void TutorialCameraAnimProjector::ShowAnimByType(TypeAnim type) {
     _aim.reset();
 }
 void TutorialCameraAnimProjector::OnFrame() {
-    constexpr float Near = 0.5f, BeforeCrate = 3.4f, Speed = 2.5f, Back = -1.5f, Around = 180; // two distances, two speeds, and a turn in degrees
+    constexpr float Near = 0.5f, BeforeCrate = 3.4f, Speed = 2.5f, Back = -1.5f, Around = 180; // the first two are distances, `Around` is an angle
     if (!Screen || !animator->GetBool("is_CONTROLLS")) return;
     Transform& car = _car->GetTransform();
     if (const auto aim = HUD_Pointing::Aim(car.Position().y)) {
@@ -74,7 +74,7 @@ Routine Tutorial_StartLevel::Begin() {
     Prepare();
     CloudSaveManager::ConnectTo(_hud->GetTransform());
     if (CloudSaveManager::TryShowCloudSave()) {
-        // Restoring the cloud save restarts the game, so only the other answer continues here.
+        // Restoring the cloud save restarts the game. The tutorial only continues here if the player keeps their local game.
         CloudSaveManager::onClickUseLocalProgres.Add(*this, [this] { _keepsOwnGame = true; });
         CloudSaveManager::onClickRestore.Add(*this, [] { AnalyticsManager::TryLogEventIfUniqueFA("tutorial_progress_restored"); });
         co_await Until([&] { return _keepsOwnGame; });

@@ -34,10 +34,10 @@ public:
         FIELDS(placeHolder, action, text)
     };
 
-    /// Does nothing if there is neither an action nor a text.
+    /// Makes the snail move and speak. Does nothing if `data` has neither an action nor a text.
     void Do(const Data& data);
     void Do(Actions action);
-    /// Called by the animation at the top of the hop.
+    /// Called by the animation when the snail is at the highest point of its hop.
     void AnimEventShift() { PrintText(_printingText); }
     /// The snail is visible and speaks only while this panel is shown.
     IPanel& Panel() const { return *_panel; }
@@ -59,7 +59,8 @@ private:
     RoutineHandle _printingTextCor;
 };
 
-/// Dims the whole screen, except for widgets raised above it and the area of its hole.
+/// Dims the whole screen, except for widgets that were raised above the backdrop. With `AllScreenWithCutOut`, the backdrop also has a
+/// hole.
 class ShadeTutorial : public Component {
 public:
     CLASS_ENUM(Type, AllScreen, AllScreenWithCutOut)
@@ -78,9 +79,9 @@ public:
 private:
     struct UIElement {
         Ref<Widget> widget;
-        int lift; ///< the widget's original lift
+        int lift; ///< the widget's `lift` before it was raised
     };
-    static constexpr int Lift = 12; // above the backdrop's canvas, below the snail
+    static constexpr int Lift = 12; // raises widgets above the dimmed backdrop, but not above the tutorial's snail
 
     void Show(Type type);
     static void PutBack(const UIElement& element);

@@ -76,7 +76,7 @@ private:
     }
 
     float _timeChangingState = 0.4f;
-    double _changesUntil = 0; // when the current change ends; a routine would be stopped if the object became inactive
+    double _changesUntil = 0; // time at which the current change of tabs ends
     std::optional<TEnumCategoryType> _next;
     Event<TEnumCategoryType> _onClick, _onChanging, _onChanged;
 };

@@ -44,7 +44,7 @@ private:
     Event<> _onClick;
 };
 
-/// A badge that a panel shows.
+/// A badge that is a panel: shown and hidden by opening and closing that panel.
 class PanelMarkerController : public Component, public virtual IMarkerController {
 public:
     void SetStateMarker(bool state) override { _panel->SwitchTo(state); }
@@ -101,7 +101,7 @@ private:
 /// An area that knows whether the player points at it: with the mouse, pressed or not, or with a finger that is down.
 class TouchOverHandler : public Component {
 public:
-    /// False while something covers it.
+    /// Returns false while something covers the area.
     bool IsTouchOver() const;
     FIELDS_OF(Component)
 };

@@ -32,7 +32,7 @@ private:
     Ref<Box> Corner;
 };
 
-/// Gives frames the colors of a tier.
+/// Colors the outline and the glow around an item by its tier.
 class ChangerColorByTier : public Component {
 public:
     void ReInit(int tierLevel);

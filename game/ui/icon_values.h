@@ -17,11 +17,11 @@ private:
     Ref<Image> _img;
 };
 
-/// An icon with a value.
 class ItemIcoValue : public Component {
 public:
     virtual void SetIco(std::string picture);
-    /// Shows an avatar with its background and frame: the bare icon would look like the car itself.
+    /// Shows an avatar with its background and frame. Avatars are pictures of cars: without a frame, it would look as if the car
+    /// itself were the reward.
     void SetAvatar(const std::string& picture);
     virtual void SetText(const std::string& text);
     FIELDS_OF(Component, _ico, _txt)

@@ -57,7 +57,7 @@ Routine UI_MoveElementSystem::Fly() {
         objMove->GetTransform().SetLocalScale(Vec3::One() * Evaluate(curveScale, t / timeMove));
         const float y = Evaluate(curveMove, x);
         objMove->MoveTo(_left + _span * Vec2{x, y});
-        if (x < 0 || y < 0) objMove->Object().SetActive(false); // a flight that leaves its area stays hidden
+        if (x < 0 || y < 0) objMove->Object().SetActive(false); // if the icon leaves the area between start and destination, it stays hidden
         co_await NextFrame();
         x += span / timeMove * Time::Delta();
     }

@@ -50,14 +50,14 @@ void Panel::Hide() {
 
 void ScreenPanel::Show() {
     if (IsShowed()) return;
-    Screens::Open(*this); // first, so that this is the top screen while `Show` closes others; otherwise one below them would open
+    Screens::Open(*this); // first, since `Show` may close other screens: without this one on top, a screen below them would appear
     AnimPanel::Show();
 }
 
 void ScreenPanel::Hide() {
     if (!IsShowed()) return;
     AnimPanel::Hide();
-    Screens::Close(*this); // last, as the scene may then show itself and hide what is open
+    Screens::Close(*this); // last, since the screen below then comes to the top and may hide open panels
 }
 
 void ScreenPanel::OnCovered(Cover cover) {

@@ -2,8 +2,8 @@
 
 #include "engine/ui/widget.h"
 
-/// Shows the pictures that tables name: "ruby" and others with a color of their own (assets/config/icons.json), "model:beetle",
-/// "front:beetle", or simply an icon.
+/// Shows pictures by the names that config tables use: "ruby" and other icons with a color of their own (assets/config/icons.json),
+/// models such as "model:beetle" and "front:beetle", and all plain icons.
 namespace Pictures {
 void Show(Image& image, const std::string& name);
 /// Returns the tag that shows the picture inside a text: a colored icon, or nothing for a model.

@@ -54,7 +54,7 @@ void Map_UI_Settings_Controlls::Move(int step) {
     static constexpr const char* Names[] = {"CONTROLS_SPLIT", "CONTROLS_DEFAULT", "CONTROLS_JOYSTICK"};
     int& type = Progress::settings().TypeControll;
     type = ((type + step) % 3 + 3) % 3;
-    if (step != 0) Progress::tutorial().IsViewedControlTypes = true; // levels don't ask players who have already chosen
+    if (step != 0) Progress::tutorial().IsViewedControlTypes = true; // the player has chosen the controls, so no level has to ask for them
     Name->SetText(Localizator::ByKey(Names[type]));
     for (int i = 0; i < int(Panels.size()); ++i) Panels[size_t(i)]->SetActive(i == type);
     ShowDots(*Dots, int(Panels.size()), type);

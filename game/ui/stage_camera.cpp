@@ -23,7 +23,7 @@ void StageCamera::OnLateFrame() {
 
 void FilmLens::OnLateFrame() {
     auto& camera = *Get<Camera>();
-    if (camera.LandscapeFieldOfView() != _widened) _plain = camera.LandscapeFieldOfView(); // the animator has changed it
+    if (camera.LandscapeFieldOfView() != _widened) _plain = camera.LandscapeFieldOfView(); // the animator has changed the field of view
     const auto half = [](float degrees) { return std::tan(degrees / 2 * DegToRad); };
     const float widens = half(camera.FieldOfView()) / half(camera.LandscapeFieldOfView()), lacks = 16 / 9.0f / camera.Aspect() / widens;
     _widened = lacks > 1 ? 2 * std::atan(half(_plain) * lacks) * RadToDeg : _plain;

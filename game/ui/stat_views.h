@@ -30,7 +30,7 @@ private:
 /// The four stats of a car, each with its row.
 class UICarStatsVizualizer : public Component {
 public:
-    /// A car without upgrades has the index 0.
+    /// The car, with its upgrade level now and after the next upgrade. Level 0 is a car without upgrades.
     struct Model {
         int carId = 0, currentIndexLevelUpgrade = 0, nextIndexLevelUpgrade = 0;
     };

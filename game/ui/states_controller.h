@@ -39,7 +39,7 @@ public:
     virtual void DoState(TStatesEnum state) = 0;
 };
 
-/// Switches a widget between its states. Leaves it as it is before the first `DoState`.
+/// Switches a widget between its states. The widget stays unchanged until the first call of `DoState`.
 template<class TStatesEnum> class StatesController : public IStatesController<TStatesEnum> {
 public:
     using States = std::vector<std::pair<TStatesEnum, std::shared_ptr<const AbstractAnimState>>>;

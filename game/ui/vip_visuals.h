@@ -11,7 +11,7 @@ public:
     FIELDS_OF(Component)
 };
 
-/// Gives the box on its object a colored edge.
+/// Changes the edge color of the `Box` on the same object while the player is a VIP.
 class UI_VIP_ChangerSpriteAndColor : public UI_VIP_ChangerAbstract {
 public:
     void ReInit() override;

@@ -84,7 +84,7 @@ Routine Bomb::Fuse(float seconds) {
 }
 
 void Bomb::SetBombPlace_Effect() { _bombPlace = PoolV2::Put<GFX>(BombPlace_Effect, {BombPlace().Position()}); }
-/// Keeps the mark on the ground at the bomb, which may roll or walk.
+/// Moves the ground mark along with the bomb, which may roll or walk.
 void Bomb::OnLateFrame() {
     if (_bombPlace) _bombPlace->GetTransform().SetPosition(BombPlace().Position());
 }

@@ -19,8 +19,8 @@ class Bomb : public BasePoolElement {
 public:
     virtual void Init(Teams team, IActor* attacker, const Weapon& weapon = {});
     virtual void Init(const Bombs_Config::Upgrade& upgrade);
-    /// Sets whether the blast reaches players' cars. Call before each use: until then the blast reaches nothing, or what the last use
-    /// set.
+    /// Sets whether the blast affects players' cars. Call this whenever the bomb is taken from its pool: the blast of a new bomb
+    /// affects nothing at first, and a reused bomb still has its last setting.
     void SetDmgPlayer(bool value);
     /// Lights the fuse. With a `LifeTime` of 0 there is none, and the bomb waits until it is touched.
     void StartDelayToBoom();

@@ -40,7 +40,7 @@ private:
     void CheckCollision();
     /// Returns true if the bullet hit an opponent or something breakable.
     bool Hit(Collider& other, Vec3 point);
-    bool IsOwnDrone(const Collider& other) const; // bullets pass through these
+    bool IsOwnDrone(const Collider& other) const; // bullets pass through drones of their own team
     void ShowImpact(Vec3 point);
     void Boom(Vec3 point);
     void Explode();

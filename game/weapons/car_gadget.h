@@ -26,7 +26,7 @@ protected:
 
     bool _active = false;
     Teams _team{};
-    IEquipmentable* _equipmentable = nullptr; // the car that carries this
+    IEquipmentable* _equipmentable = nullptr; // the car that carries this gadget
     Ref<Animator> ShowAnimator;
 };
 

@@ -5,7 +5,8 @@
 #include <vector>
 
 /// Animates the parts of a model: rotors, blades and drills always spin, and the barrel recoils at each shot. The model is the one on
-/// the same object, unless `model` refers to another, for example the car's. The barrel of another model also turns with this object.
+/// the same object, unless `model` refers to another, for example the car's. In that case, the barrel also follows the rotation of
+/// this object.
 class EquipmentArt : public Component {
 public:
     void Kick() { _kick = 1; }

@@ -28,7 +28,7 @@ protected:
 
     Teams Team = Teams::Undefined;
     EquipmentSlots _slots;
-    IEquipmentable* _equipmentable = nullptr; // the car that carries this
+    IEquipmentable* _equipmentable = nullptr; // the car that carries this equipment
     Ref<IActor> _attacker;
 };
 

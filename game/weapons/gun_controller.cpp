@@ -26,7 +26,7 @@ void Gun_Controller::Init(Teams team, Pool::BulletType bulletType, float shootRa
 void Gun_Controller::OnEnabled() {
     if (ShootAnimator) ShootAnimator->SetKeepsState(true);
 }
-/// Forgets the target: when the car is used again, it may be far away from it.
+/// Forgets the target, which may be far away when the pooled car is used again.
 void Gun_Controller::OnDisabled() {
     _activate = false;
     _target = nullptr;

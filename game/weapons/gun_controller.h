@@ -21,7 +21,7 @@ public:
 
     Event<> onAim; ///< fires `freezTimeBeforeShoot` seconds before the first shot of a volley
 
-    Ref<Car> BulletFromCar; ///< the car named as attacker by its bullets; may be null
+    Ref<Car> BulletFromCar; ///< the car that bullets report as their attacker; may be null
     Weapon weapon;          ///< credited with the damage
 
     Pool::BulletType BulletType = Pool::BulletType::bulletType1;

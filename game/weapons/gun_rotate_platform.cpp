@@ -15,8 +15,8 @@ COMPONENT(Gun_RotatePlatform)
 namespace {
 constexpr float Nowhere = 99999;
 
-/// Returns `from`, turned by `angle` degrees, but at most by `speed`. The result stays within `sector`: the sine of half the largest
-/// angle to either side, or 1 for no limit.
+/// Returns the angle `from`, turned by `angle` degrees, but by at most `speed`. The result stays between `-limit` and `limit`:
+/// `sector` is the sine of half that limit, or 1 for no limit.
 float Step(float from, float angle, float speed, float sector) {
     from = WrapAngle(from);
     const float limit = 2 * std::asin(std::min(1.0f, sector)) * RadToDeg;
@@ -24,8 +24,6 @@ float Step(float from, float angle, float speed, float sector) {
     return from + std::clamp(angle, -speed, speed);
 }
 }
-
-// Set up
 
 void Gun_RotatePlatform::Init(Teams team) {
     _team = team;
@@ -136,7 +134,7 @@ void Gun_RotatePlatform::ShowBasket() {
     _isBasket = true;
     ActivateGuns(false);
     for (const auto& mount : Guns)
-        if (mount.Connector) mount.Connector->Object().SetActive(false); // makes room for the object in the basket
+        if (mount.Connector) mount.Connector->Object().SetActive(false); // hides the guns to make room for the object that the car carries
     if (RotatePlatform) RotatePlatform->SetLocalRotation({});
     SetAnimator(false, true);
 }
@@ -187,8 +185,8 @@ Routine Gun_RotatePlatform::CheckTarget() {
     }
 }
 
-/// Targets only the player. While the player is out of range of the radar, the guns keep the last distance: if that was near enough,
-/// they go on shooting.
+/// Targets only the player. Guns aren't updated while the player is out of the radar's range. If the last distance that they know was
+/// within their own range, they go on shooting.
 Routine Gun_RotatePlatform::CheckPlayer() {
     for (;;) {
         co_await Seconds(Radar_TimeToNextCheck);

@@ -42,10 +42,10 @@ public:
     Ref<Transform> RotatePlatform, RotateBarrel;
     Ref<Transform> RotateBarrel_Point; ///< the point that is aimed at the target; if null, the muzzle of the first gun
     float RotateSpeed_Platform = 2;    // degrees per physics step
-    float RotatePlatform_Sector = 0;   // 0: fixed, 1: turns freely, between: sine of half the largest angle to either side
+    float RotatePlatform_Sector = 0;   // 0: fixed, 1: turns freely; otherwise the sine of half the angle that it can turn to either side
     bool Rotate_PredictionTarget = true;
     float Rotate_PredictionMultiplier = 2;
-    float RotateSpeed_Barrel = 1, RotateBarrel_Sector = 0.1f; // measured like those of the platform
+    float RotateSpeed_Barrel = 1, RotateBarrel_Sector = 0.1f; // speed and sector of the barrel, in the same units as the platform's
     float Radar_TimeToNextCheck = 0.5f, Radar_Radius = 20;
     float RotateToNormal_TimeToRotate = 3; // seconds without a target before it turns back; 0: never
     bool GunOnEnemy = false;

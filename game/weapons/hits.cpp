@@ -40,7 +40,7 @@ bool Break(const Ref<SceneObject>& object, Vec3 from, Teams team) {
 void Blast::GoOff(const std::function<void(IActor&)>& hurt) const {
     Collider* found[64];
     const int count = Physics::OverlapSphere(center, radius, found, layers);
-    std::array<Ref<Collider>, std::size(found)> hits; // as references: a hit may destroy other objects, and blasts can nest
+    std::array<Ref<Collider>, std::size(found)> hits; // weak references: a hit may destroy other objects, for example by another explosion
     std::copy_n(found, count, hits.begin());
     for (const auto& hit : hits) {
         if (!hit) continue;

@@ -31,7 +31,6 @@ public:
     virtual std::vector<PortData> Ports() const = 0;
     /// Called before the first tick of its tree.
     virtual void Init(AbstractBehaviourTree& tree);
-    /// Computes the value of an output.
     virtual Value GetOutputValue(int) { return {}; }
     /// Called when the node is activated.
     virtual void OnEvaluate() = 0;
@@ -57,7 +56,7 @@ private:
     Ref<AbstractBehaviourTree> _tree;
 };
 
-/// Base of each kind of node.
+/// Implements `Clone` and `VisitAllFields` for the node class `T`.
 template<class T, class Base = AbstractNode> class NodeKind : public Base {
 public:
     std::shared_ptr<AbstractNode> Clone() const override {

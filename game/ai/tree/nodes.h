@@ -39,7 +39,7 @@ public:
     FIELDS_OF(AbstractNode, outputsCount)
 };
 
-/// Activates its output TRUE or FALSE. Both can also be read as values.
+/// Checks a condition, then activates its output TRUE or its output FALSE. Other nodes can also read each output as a boolean.
 class BranchNode : public AbstractNode {
 public:
     void OnEvaluate() override { EvaluateNextNodes(GetOutput() ? 0 : 1); }
@@ -64,7 +64,7 @@ protected:
 class ValueComparerNode : public NodeKind<ValueComparerNode, BranchNode> {
 public:
     std::vector<PortData> Ports() const override;
-    /// False if either isn't a number.
+    /// Returns false if `a` or `b` isn't a number.
     static bool IsValidCompare(const Value& a, const Value& b, CompareType compareType);
     CompareType compareType{};
     FIELDS_OF(AbstractNode, compareType)

@@ -96,7 +96,7 @@ std::vector<AbstractBehaviourTree::NodeData> AbstractBehaviourTree::GetNodeDatas
             NodeData::Of<DebugLogErrorNode>("Actions/Debug/LogError")};
 }
 
-// Reading files
+// Reading trees from files
 
 namespace {
 /// Reads a node: its kind first, then its fields in their order.

@@ -3,8 +3,8 @@
 #include "game/ai/tree/node.h"
 
 namespace BehaviourTree {
-/// Decides for a computer-driven car: a graph of nodes, evaluated from the root at each tick. Trees are read from files and cloned for
-/// each driver; the original never runs.
+/// Makes the decisions of a computer-driven car: a graph of nodes, evaluated from the root at each tick. Trees are read from files and
+/// cloned for each driver; the original never runs.
 class AbstractBehaviourTree : public Tracked {
 public:
     /// Describes a type of node that the tree may contain, and how to create one.
@@ -19,7 +19,7 @@ public:
     };
     virtual std::vector<NodeData> GetNodeDatas() const;
 
-    // Building
+    // Building the tree
     void AddNode(std::shared_ptr<AbstractNode> node);
     void AddEdge(EdgeData edgeData);
     const std::vector<std::shared_ptr<AbstractNode>>& Nodes() const { return _nodes; }
@@ -30,13 +30,13 @@ public:
     /// false if the tree can't run.
     bool Read(const std::string& resource);
     bool Parse(const std::string& resource, const std::string& text);
-    const std::string& Name() const { return _name; } ///< the file it was read from
+    const std::string& Name() const { return _name; } ///< the file that the tree was read from
 
     /// Returns an independent copy without any runtime state. Wrapped trees are copied too.
     std::shared_ptr<AbstractBehaviourTree> Clone() const;
     virtual std::shared_ptr<AbstractBehaviourTree> CreateInstance() const = 0;
 
-    // Running
+    // Running the tree
     void Init(std::shared_ptr<RuntimeValuesManager> runtimeValuesManager);
     /// Runs one tick. An exception thrown by a node ends the tick.
     void Eveluate();
@@ -58,7 +58,6 @@ private:
     std::shared_ptr<RuntimeValuesManager> _runtimeValuesManager;
 };
 
-/// Runs one tree.
 class BaseBehaviourTreeRunner {
 public:
     explicit BaseBehaviourTreeRunner(std::shared_ptr<AbstractBehaviourTree> behaviourTree);

@@ -75,8 +75,8 @@ public:
     EquipmentType equipmentType{};
     std::string pathOnlyArt;
     std::vector<Stat> visualizedStats;
-    /// How many times a target takes the damage of one attack. 2: from two barrels, or from a shot and its blast. Below 1: from a
-    /// blast that fades with distance, or from rams of which only one side hits. 0, for some drones: in every physics step for
+    /// How many times one attack damages a target, for the stats on item panels. 2: two barrels, or a shot and its blast. Below 1: a
+    /// blast that fades with distance, or a pair of rams of which only one hits. 0, for some drones: damage in every physics step for
     /// `TimeAttack` seconds.
     float hits = 1;
 
@@ -102,7 +102,6 @@ public:
     virtual AbstractEquipment& GetEquipmentByVisualizePosition(int index);
 };
 
-/// Access to equipment of every kind.
 namespace EquipmentsManager {
 using Rows = std::vector<AbstractEquipment*>;
 

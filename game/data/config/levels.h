@@ -16,7 +16,7 @@ public:
     static constexpr const char* ISNSettingsAssetName = "Levels_Config";
     CLASS_ENUM(Cards, Card)
 
-    /// Identifies a level. `Pack` and `Level` 0 can also mean "no level".
+    /// Identifies a level. Pack 0, level 0 is the tutorial, or means "no level" where a level is optional.
     struct PackAndLevel {
         int Pack = 0, Level = 0;
         bool LockedCommingSoon = false;
@@ -53,7 +53,7 @@ public:
                     float TargetCount = 0;                       ///< number to reach; seconds for `FinishInTime`
                     bool NeedArrowForMissionButtonToButton = false;
                     float TimeToArrow = 90;                  // seconds until an arrow points to the remaining buttons
-                    float TimerForMissionButtonToFinish = 0; ///< seconds from the last button to the helicopter; 0: the last button wins
+                    float TimerForMissionButtonToFinish = 0; ///< seconds to reach the helicopter after pressing the last button; 0: that button wins
                     Pool::Enemy BossType{};
                     Rewards uniqueWinRewards, unUniqueWinRewards; ///< for the first win, and for each later one
                     FIELDS(MissionType, TargetCount, NeedArrowForMissionButtonToButton, TimeToArrow, TimerForMissionButtonToFinish, BossType,

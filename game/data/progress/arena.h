@@ -20,7 +20,7 @@ public:
         std::shared_ptr<User> FindUserById(int userId) const {
             return FindRecord(users, [&](const User& user) { return user.id == userId; });
         }
-        /// Replaces the users with up to 49 new ones, drawn from the pool.
+        /// Replaces the league's users with up to 49 new ones, drawn at random from `UsersConfig`.
         void GenerateNewUsers(DateTime startOfLeague);
 
         int id = 0;

@@ -50,7 +50,8 @@ void Slot::UnlockSlot() {
 }
 
 namespace {
-/// Index in `LevelsTimePickLocking` for the next box. The player's first boxes unlock faster; empty once these times are used up.
+/// Returns the index in `LevelsTimePickLocking` of the time that the next box takes to unlock. The player's first boxes use up this
+/// list one after another; returns nothing once it is used up.
 std::optional<size_t> NextShortTime() {
     const size_t count = GameConstants::Instance().LevelsTimePickLocking.size();
     const size_t next = size_t(std::clamp(Progress::game().LevelTimePickLockingGiftBox, -1, int(count)) + 1);

@@ -10,7 +10,7 @@
 struct Prices;
 struct PricesForMerge;
 
-/// Which reward a day of the daily bonus gives next.
+/// Progress of one day of the daily bonus: the reward taken last, and the one that comes next.
 struct Progress::DailyBonusArr : Tracked {
     int DayNumber = 0; ///< from 1
     int LastIndexCollectedBonus = -1, CurrentIndexBonus = 0;
@@ -49,7 +49,8 @@ public:
         }
         void ReInitStaticWeights();
         void SetDynamicByStatic();
-        /// Moves `deltaWeight` from one kind to the others in the draw, so that all weights add up to 1 again.
+        /// Makes one kind of reward less likely by `deltaWeight`, and the others in the list more likely, so that all probabilities
+        /// still add up to 1.
         void DecrementWeightedProbabilityByType(TypeWeight type, float deltaWeight, const std::vector<TypeWeight>& typeWeightsToNeedReCalc);
 
         std::vector<std::shared_ptr<Data>> weightedProbabilitiesDatas;
@@ -125,7 +126,7 @@ public:
     bool IsForgingSilverKey = false, IsForgedSilverKey = false;
     DateTime Time_EndForgeKey;
     int ForgeKeySubtractTime = 0;
-    std::vector<GiftBox_Type> GiftBoxes; ///< used by older versions; moved at start-up
+    std::vector<GiftBox_Type> GiftBoxes; ///< boxes of older versions; start-up moves them to `IdentifiedGiftBoxesManeger`
     bool IsPickLockingCurrentGiftBox = false, IsPickLockingCurrentGiftBoxByVIP = false;
     DateTime Time_EndPickLockGiftBox;
     int PickLockSubtractTime = 0;

@@ -25,7 +25,7 @@ public:
             /// Records a win with `countStarAdd` stars.
             void SetCompleteCurrentStage(int countStarAdd, bool& isCompletedAllStages, bool& isAddedStar);
 
-            int Level = 0; ///< the `LevelId` of its row
+            int Level = 0; ///< the level's `LevelId` in `LevelsConfig`
             bool Locked = true, InUnLockedByCheat = false, Complate = false, LevelNextAnim = false, IsUnlockedByKey = false, IsKilledBoss = false,
                  IsKilledBossCinematic = false, IsSecretComplete = false;
             int StageCurrent = 0, StageMax = 0;
@@ -80,11 +80,11 @@ public:
     bool GetLevelState_StackOnRoad(int pack, int level) const;
     bool IsUnlockedLevel(int pack, int level) const;
 
-    /// Places a new gift box on the map when it is time. Returns whether there is one.
+    /// Puts a new gift box on the map when one is due. Returns whether there is a box on the map.
     bool TryGenerateGiftBoxOnLevel();
     bool IsBoxActivate_onCurrentLevel() const { return BoxOnLevel_Active && BoxOnLevel_Pack == LastLoad_Pack && BoxOnLevel_Level == LastLoad_Level; }
 
-    // Progress of the daily bonus, which is stored in the `Game` section
+    // The functions below manage the daily bonus. Its progress is stored in the `Game` section.
     static void CheckDailyConf();
     static void ChangeToNextRewards_OnRestartDailyBonus();
     static int GetCurIndextDailyBonusByDay(int dayNumber);

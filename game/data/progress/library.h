@@ -29,7 +29,8 @@ public:
     bool IsHaveNottakenElement();
     bool CheckList(const Items& items, Kind type) const;
     Items& ItemsOf(Kind type);
-    /// Both adjust the entries to the configuration tables.
+    /// Adds missing entries and removes unknown ones, according to the table of enemies. `CheackItemsEquipment` does the same for
+    /// equipment.
     void CheackItemsEnemy();
     void CheackItemsEquipment(EquipmentType type);
     void CheatsAddAll();

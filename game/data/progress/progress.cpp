@@ -156,19 +156,19 @@ void Progress::Replace(const Sections& sections) {
 #define REPLACE(Class, name, entry, cloud)                                                                                                           \
     if (sections.name) name(sections.name);
     PROGRESS_SECTIONS(REPLACE)
-    ClampValues(); // screens still use these values until the game restarts
+    ClampValues(); // the new values may be out of range, and screens use them until the game restarts
 }
 
 void Progress::VisitFields(FieldVisitor& visitor) {
     _sections.Visit(visitor, Sections::Names::Entry);
-    visitor("curProgressSelected", curProgressSelected); // last, because it determines the slot from which all sections are read
+    visitor("curProgressSelected", curProgressSelected); // must be last: loading it can change the slot, and all sections come from the same one
 }
 
 void Progress::ResetProgress() {
     Progress& self = instance();
     const int slot = self.curProgressSelected;
     Preferences::Flush();
-    StashUnknown(self._sections); // deletes the records set aside: these sections carry none
+    StashUnknown(self._sections); // deletes the records that were set aside for a newer version of the game
     self.ClearAllFields();
     self.curProgressSelected = slot;
 }

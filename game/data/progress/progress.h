@@ -20,17 +20,17 @@ public:
     void SaveAll();
     /// Calls `SaveAll` at the end of this frame, once for any number of requests.
     void SaveSoon() { _isSaveWanted = true; }
-    /// Writes one entry. Also requests a new copy in the player's account.
+    /// Writes one entry. Also requests an update of the saved game's copy in the player's account.
     void SaveField(std::string_view fieldName);
     /// Resets every field, in memory only.
     void ClearAllFields();
     /// Saves, then loads another slot.
     virtual void ChangeProgress(int newProgressIndex);
 
-    int curProgressSelected = 1; ///< 0 and 1 are the first slot
+    int curProgressSelected = 1; ///< both 0 and 1 mean the first slot
 
-    /// Classes of the entries that couldn't be loaded completely. Stored in the saved game until the player has chosen between this
-    /// game and the copy in their account, or until there is no copy.
+    /// Lists the entries that couldn't be loaded completely, by their class names. The list is saved, too, until the player has chosen
+    /// between this saved game and the copy in their account, or until it's clear that there is no copy.
     struct Losses {
         std::vector<std::string> older; ///< loaded from the previous save instead
         std::vector<std::string> partly, gone;
@@ -83,15 +83,16 @@ public:
     /// All sections, of the current game or of a copy. Sections that a copy lacks are null.
     struct Sections {
         enum class Names { Entry, Code, Cloud };
-        /// Visits all sections under their names in the given format.
+        /// Visits the sections. `names` selects which of a section's names the visitor gets; sections without such a name are skipped.
         void Visit(FieldVisitor& visitor, Names names);
 
 #define KEEP(Class, name, entry, cloud) std::shared_ptr<Class> name;
         PROGRESS_SECTIONS(KEEP)
 #undef KEEP
 
-        /// Items, boxes and cars that only a newer version of the game knows: a document for each kind, or an empty text. Copies for
-        /// other devices include them, and older versions ignore them. Omitted if there are none.
+        /// Items, boxes and cars that only a newer version of the game knows, as one XML document for each of the three. A document is
+        /// empty if there are no such records; `newerThings` is null if all three are. The copy in the player's account includes them,
+        /// and older versions ignore them.
         struct NewerThings {
             std::string items, boxes, cars;
             FIELDS(items, boxes, cars)
@@ -103,7 +104,7 @@ public:
     /// Replaces the player's sections with these and saves them immediately. Sections that are null here stay as they are.
     static void Replace(const Sections& sections);
 
-    // Getter and setter of each section. The setter saves the section immediately, even if it is the current one.
+    // Getter and setter of each section. The setter also saves the section immediately, even if it's the same object as before.
 #define REACH(Class, name, entry, cloud)                                                                                                             \
     static Class& name() { return *instance()._sections.name; }                                                                                      \
     static void name(std::shared_ptr<Class> section) {                                                                                               \

@@ -125,7 +125,7 @@ void BringRecurring() {
         parts.push_back(std::make_shared<Progress::Game::RocketPart>());
         parts.back()->ID = part.ID;
     }
-    // The first part is left over from the old rocket. No level contains it.
+    // No level contains the first rocket part: it's what is left of the rocket that was destroyed in the story.
     const auto first = Progress::game().GetRocketPart(1);
     if (first && Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate) first->IsFound = true;
 }
@@ -206,7 +206,7 @@ void Progress::Game::ModifyProgressByConfigs() {
     FixFutureDates();
     ClampValues();
     BringLevels();
-    BringLibrary(); // before `GiveFirstThings`: the first bomb that it gives is counted in the library
+    BringLibrary(); // must come before `GiveFirstThings`, which gives the player a bomb and counts it in the library
     BringCars();
     GiveFirstThings();
     BringRecurring();
@@ -242,8 +242,8 @@ void CheckValidBuyedCar_Bug() {
                 const auto day = Progress::game().GetProgressDailyBonusArrByDayNumber(7);
                 if (day && day->LastIndexCollectedBonus == -1) grant(false);
             } else if (unlock == Unlock::ByWeekly) {
-                // `WeekEndReward_Index` never passes the last reward, which repeats. So it can't tell whether the player has won that
-                // car.
+                // `WeekEndReward_Index` stops at the last reward, which then repeats every week. So if the last reward is this car,
+                // the index can't tell whether the player has won it.
                 const auto& line = WeeklyMissionsConfig::Instance().LastRewardsLine;
                 const bool isLast =
                     !line.empty() && line.back().Type == Contracts::WeeklyMissions_Manager::Reward::Car && line.back().RewardID == row.ID;
@@ -329,7 +329,7 @@ void AdaptLevels() {
         }
         const int done = level->Complate ? count : level->StageCurrent;
         level->StarsCurrent = Progress::Levels::IsTutorialLevel(pack->Pack, level->Level) ? 0 : done;
-        if (done > 0) level->IsUnlockedByKey = true; // the level needed no key when the player reached it
+        if (done > 0) level->IsUnlockedByKey = true; // the player has already been in this level, so it needs no key
         for (int i = 0; i < std::min(done, int(level->stages.size())); ++i) {
             auto& wins = level->stages[size_t(i)]->missions.at(size_t(config->Stages[size_t(i)].mainMissionIndex))->countWin;
             wins = std::max(wins, AdaptProgressToNewVersion::MIN_COUNT_WIN_MAIN_MISSION_TO_GET_STAR);
@@ -354,7 +354,8 @@ bool HasBox() { return !Progress::identifiedGiftBoxesManager().giftBoxes.empty()
 void ModifierProgressForTutorial::Modify() {
     const auto boxes = Progress::tutorial().FindBy(Pattern::Garage_Boxes);
     if (!boxes || boxes->isComplete) return;
-    // The first level gave the player the box for this lesson. If no box is left, they have already opened it.
+    // The lesson about gift boxes needs the box from the first level. If the player has no box left, they have already opened that
+    // one, so the lesson is complete.
     const auto first = Progress::levels().GetLevel(1, 1);
     if (first && first->StarsCurrent > 0 && !HasBox()) return boxes->Complete();
     for (const auto& slot : Progress::slotsBoxUnlockingManager().slots)

@@ -79,7 +79,7 @@ void MoveBack(DateTime now, TimeSpan ahead) {
         TimeSpan ahead;
         void Field(const char* name, void* value, const Type& type) override {
             if (type.kind != Type::Kind::Date) return EachInside(value, type, *this);
-            if (std::string_view(name) == "dateTimeEndLeague") return; // `ShortenWaits` takes care of it
+            if (std::string_view(name) == "dateTimeEndLeague") return; // `ShortenWaits` corrects the end of a league
             DateTime& date = *static_cast<DateTime*>(value);
             if (date > now) date = std::max(now.WithKind(date.GetKind()), date - ahead);
         }
@@ -109,8 +109,8 @@ std::string KeyOfNewer(const char* things) {
     return Format("newer {} {}", things, slot > 1 ? slot : 0); // 0 and 1 are the same slot
 }
 
-/// Sets aside records that only a newer version of the game knows, for example when two computers share the folder of the saved game.
-/// Puts them back when a version that knows them runs. `id` identifies the records of the list.
+/// Removes the records that only a newer version of the game knows from `list`, and stores them separately until such a version runs.
+/// They occur, for example, when two computers share the folder of the saved game. `id` is the member that identifies a record.
 template<class Section, class Record, class IsKnown>
 void SortOutNewer(const char* things, Section& section, std::vector<std::shared_ptr<Record>> Section::*list, int Record::*id, IsKnown&& isKnown) {
     const std::string key = KeyOfNewer(things);
@@ -156,7 +156,8 @@ void MendCars() {
     const auto isKnown = [&catalogue = CarsData::Instance().Cars](const Progress::Cars::Car& car) {
         return std::ranges::find(catalogue, car.ID, &CarsData::Car::ID) != catalogue.end();
     };
-    // Every version saves all cars that it knows, including those that the player doesn't own.
+    // Drop the records of unknown cars that the player neither owns nor has cards for. They contain nothing: every version saves a
+    // record for each of its cars.
     std::erase_if(cars, [&](const auto& car) { return !isKnown(*car) && !car->Buyed && car->UpgradeCards_Count <= 0; });
     SortOutNewer("cars", Progress::cars(), &Progress::Cars::List, &Progress::Cars::Car::ID, isKnown);
     auto& current = Progress::game().CurrentCarId;
@@ -211,7 +212,7 @@ void StashUnknown(const Progress::Sections& sections) {
 void FixFutureDates() {
     static const DateTime First(2026, 1, 1, 0, 0, 0, DateTime::Kind::Utc); // no correct clock shows an earlier time
     const DateTime latest = LatestBegin();
-    if (GameClock::Now() < First) GameClock::Value() = std::max(latest, First); // a clock without a battery that hasn't been set yet
+    if (GameClock::Now() < First) GameClock::Value() = std::max(latest, First); // not set yet, for example on a computer without a clock battery
     const DateTime now = GameClock::Now();
     if (latest > now.AddMinutes(1)) MoveBack(now, latest - now); // clocks may differ by a few seconds
     ShortenWaits(now);
@@ -221,7 +222,7 @@ void ClampValues() {
     Tamer tamer;
     Progress::instance().VisitFields(tamer);
     auto& tickets = Progress::arena().tickets.count;
-    tickets = std::clamp(tickets, 0, 100); // each ticket is drawn on screen
+    tickets = std::clamp(tickets, 0, 100); // limited, since the lobby draws every ticket
     auto& step = Progress::game().LevelTimePickLockingGiftBox;
     step = std::max(step, Progress::Game::STARTED_LEVEL_TIME_PICKLOCKING);
     MendThings();

@@ -14,10 +14,11 @@ void ClampValues();
 /// Whether a newer version of the game has added cars, items or boxes that this one doesn't know. They are set aside until a version
 /// that knows them runs.
 bool HasUnknownContent();
-/// Replaces the records that are set aside here with those that came with `sections`.
+/// Replaces the records that were set aside for a newer version with those in `sections.newerThings`.
 void StashUnknown(const Progress::Sections& sections);
 
-/// Removes records with unknown ids, and all but the first of each id. Start-up has already made sure that the tables exist.
+/// Removes records with unknown ids, and all but the first record of each id. With a missing table every id would be unknown, so
+/// start-up checks the tables first.
 template<class T, class IdOf, class IsKnown> void KeepKnown(std::vector<std::shared_ptr<T>>& records, IdOf&& idOf, IsKnown&& isKnown) {
     std::set<int> ids;
     std::erase_if(records, [&](const auto& record) { return !isKnown(idOf(*record)) || !ids.insert(idOf(*record)).second; });

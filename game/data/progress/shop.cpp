@@ -81,7 +81,7 @@ bool Shop::IsContainsItemVisual_SpecOffersByType(Sku type) {
 }
 
 void Shop::EndProgressSpecOfferByType(Sku type) {
-    if (const auto offer = GetItemVisual_SpecOfferByType(type)) offer->isBuyed = true; // without a record there is nothing to end
+    if (const auto offer = GetItemVisual_SpecOfferByType(type)) offer->isBuyed = true; // set for every offer that is over, whether bought or not
     Transaction::AfterCommit(*this, [this, type] { onRemoved(type); });
 }
 void Shop::RemoveProgressSpecOfferByType(Sku type) {

@@ -15,7 +15,7 @@ public:
     };
     using CommonItems = std::vector<std::shared_ptr<CommonItem>>;
 
-    /// Times and badges of a special offer. A remote document may change them.
+    /// Times and badges of a special offer. They come from the shop's table, and settings from the server may replace them.
     struct SpecOfferCached : Tracked {
         Sku type{};
         bool isPopular = false;
@@ -92,7 +92,7 @@ private:
     void Add(Sku type, bool isShowedAsNew);
 };
 
-/// The current position in the endless loop of offers.
+/// Which of the repeating offers comes next, and when. The offers are listed in `RepeatOffersConfig`.
 class Progress::RepeatOffers : public Tracked {
 public:
     int index = 0; ///< index of the next offer
@@ -101,7 +101,7 @@ public:
     FIELDS(index, needWaitDelayToNext, dateTimeDelayEndToNext)
 };
 
-/// The last remote settings for special offers, for starts without a connection.
+/// Settings for special offers, as received from the server. If it can't be reached, they are copied from the game's own tables.
 class Progress::CachedData : public Tracked {
 public:
     RepeatOffersConfig::Data repeatOffersConfig;

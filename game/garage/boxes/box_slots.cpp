@@ -42,7 +42,7 @@ void ItemSlotUI::ShowPrice() {
     Get<Animator>()->SetBool("is_STARS", isForStars);
     (isForStars ? _txtStars : _txtPrice)->SetText(std::to_string(amount));
     Pictures::Show(*_imgPrice, ProxyEnumData::GetSpriteBy(kind, -1));
-    _imgPrice->color.reset(); // its own color wouldn't be visible on the button
+    _imgPrice->color.reset(); // takes the color of the button's text: the icon's own color wouldn't be visible on the button
 }
 
 void ItemSlotUI::OnFrame() {

@@ -42,7 +42,7 @@ private:
 /// The boxes that aren't in a slot, one tile per kind, and the keys that open them.
 class BoxesItemsCount : public Component {
 public:
-    Event<BoxItemUI&> onPickedBox; ///< the player pressed a tile, to pick the last of its boxes
+    Event<BoxItemUI&> onPickedBox; ///< raised when the player presses a tile; the listener takes the newest box of that kind
 
     void ReInit();
     Transform& BoxesPlaceHolder() const { return _boxes.PlaceHolder(); }

@@ -3,7 +3,7 @@
 #include "game/garage/library/list.h"
 #include "game/garage/library/showroom.h"
 
-/// The library: puts the entry that is selected in the list on the stand.
+/// The library screen. Shows a model of the entry that is selected in the list.
 class UI_Library_Cotroller : public Component {
 public:
     FIELDS_OF(Component, _library, _showroom)

@@ -20,7 +20,7 @@ protected:
 private:
     static constexpr float Turn = 24; // degrees per second
 
-    Ref<Transform> carsPlaceHolder, itemsPlaceHolder; ///< parents of cars and of items; items hover
+    Ref<Transform> carsPlaceHolder, itemsPlaceHolder; ///< parents of the models: one for enemies, which stand, and one for items, which hover
     Ref<Transform> _table;
     LibraryEntry _entry, _shown; // requested entry; entry on the stand
 };

@@ -22,7 +22,7 @@ COMPONENT(TestRoomController)
 COMPONENT(TestRoomMainFolder)
 
 namespace {
-constexpr float FallsFrom = 2; // units above the mark on the ground
+constexpr float FallsFrom = 2; // height from which bombs drop, in units
 }
 
 // Opening and closing the room
@@ -43,7 +43,7 @@ void TestRoomMainFolder::SwitchTo(bool open) {
     _room = open ? Templates::Make("garage/test_room", &GetTransform()) : nullptr;
 }
 
-// Setup
+// Setting up the item and its targets
 
 void TestRoomController::OnCreated() {
     const auto& game = Game::Instance();
@@ -154,7 +154,7 @@ bool TestRoomController::IsTargetLeft() const {
     return false;
 }
 
-// The test
+// Running the test
 
 void TestRoomController::StartVisual() {
     _isStartedTest = true;
@@ -208,7 +208,7 @@ Routine TestRoomController::DriveTo(Ref<Transform> point, float maxSpeed) {
     }
 }
 
-// The screen
+// Updating the timer and the buttons
 
 void TestRoomController::OnFrame() {
     if (_isStartedTest && IsTargetLeft()) _time += Time::Delta();

@@ -22,7 +22,7 @@ public:
     std::optional<TopBarParts> BarParts() const override { return TopBarParts(); }
     void Back() override { onExitTestRoom()(); }
 
-    // What the buttons call
+    // Called by the buttons of the test room
     void StartVisual();
     /// Resets the room to how it was when it opened.
     void StopVisual();
@@ -99,7 +99,7 @@ protected:
 
 private:
     Ref<SceneObject> _room;
-    bool isTest = false; // opens the room immediately, with this item:
+    bool isTest = false; // opens the room immediately, with the item that is set in the fields below
     EquipmentType forTest_GadgetType{};
     int forTest_DeviceID = 1, forTestEqupmentTier = 1;
 };

@@ -33,8 +33,6 @@ void RewardUnboxingController::OnCreated() {
     UI_TakePanel->onTake.Add(*this, [this] { TakeRewardPress(); });
 }
 
-// Requests
-
 void RewardUnboxingController::ShowUnboxing(BoxType boxType, bool openWithKey) {
     ShowOpened(boxType, openWithKey, BoxTransactions::OpenBox(boxType));
 }
@@ -60,8 +58,6 @@ void RewardUnboxingController::Ask(Request request) {
     _waiting.insert(before, std::move(request));
     if (!IsShowed()) Begin();
 }
-
-// Presentation
 
 void RewardUnboxingController::Begin() {
     Show();
@@ -137,9 +133,9 @@ void RewardUnboxingController::End() {
     _stand->Clear();
     InterriorGO->SetActive(false);
     UI_TakePanel->Hide();
-    _onHideUnboxing(); // before closing: listeners may open their screens on top
+    _onHideUnboxing(); // must come before closing, since listeners may open their own screens on top
     Screens::Close(*this);
-    Hide(); // requests made before this have only been queued; later ones are shown immediately
+    Hide(); // until this line, new requests were only queued; from now on they are shown immediately
     auto onClose = std::exchange(_onClose, {});
     if (OnCloseFromColled) onClose.push_back(std::exchange(OnCloseFromColled, nullptr));
     for (const auto& call : onClose) call();

@@ -14,7 +14,7 @@ public:
     void Destruct();
 
     Event<> onDestruct;
-    bool MissionON = false;         ///< breaking it counts for the level's mission
+    bool MissionON = false;         ///< true: breaking the object counts toward the level's mission
     bool IsFreezedDestruct = false; ///< can't be broken for now
 
     FIELDS_OF(Component, Parts, MissionON, IsFreezedDestruct, IsDestructOnEnable, TimeToDestroyGOAfterDestruct, refSound)
@@ -37,7 +37,7 @@ public:
     void GetDamage_FromBomb();
     void OnBlast(Vec3, Teams) override { GetDamage_FromBomb(); }
     bool OnGnawed(float damage) override;
-    /// Called when this is part of an object that breaks: throws the part away.
+    /// Called when the object that this is a part of breaks: makes this part fly off.
     void DestructObjectCall();
     bool IsAlive() const { return _isAlive; }
 
@@ -71,7 +71,7 @@ public:
     bool IsDestroyed() const { return _isDeath; }
 
     Event<> onDestruct;
-    bool MissionON = false; ///< destroying it counts for the level's mission
+    bool MissionON = false; ///< true: pushing the object away counts toward the level's mission
     FIELDS_OF(Component, MissionON, DistanceToDestroy, TimeToOff_Sec, Art, Art_SpeedMultiplier, BombTypeBoom, refSound)
 
 protected:
@@ -81,9 +81,9 @@ protected:
 private:
     void Explode();
 
-    float DistanceToDestroy = 2, TimeToOff_Sec = 0; // distance in units; seconds until it disappears, 0: never
+    float DistanceToDestroy = 2, TimeToOff_Sec = 0; // units that it has to be pushed; seconds until it then disappears, 0: never
     Ref<Transform> Art;
-    float Art_SpeedMultiplier = 2; // 1: shrinks within a second
+    float Art_SpeedMultiplier = 2; // how fast `Art` shrinks before it disappears; 1: within a second
     Pool::Bomb BombTypeBoom = Pool::Bomb::none;
     std::string refSound = "event:/Objects/Break/container";
     Vec3 _startPosition;

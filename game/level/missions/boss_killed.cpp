@@ -4,7 +4,7 @@
 #include "game/level/road.h"
 
 namespace {
-/// Defeat the boss named in the level's row. The HUD shows its health instead of a count.
+/// Defeat the level's boss. The HUD shows its health instead of a count.
 class BossKilledMission : public Mission {
     void Build(Road& road) const override {
         if (Boss() == Pool::Enemy::none) road.LogShortage("bosses");

@@ -21,7 +21,7 @@ class ButtonToFinishMission : public Mission {
             _buttons.push_back(button);
             button->onPress.Add(*this, [this, &level, time] {
                 if (IsHelicopterCalled()) {
-                    AddCounter(1); // all buttons are pressed, but that isn't the win yet
+                    AddCounter(1); // the last button doesn't win the level: the player still has to reach the helicopter
                     _heliport->WaitForPlayer(time);
                 } else Count();
                 level.Missions->onNextStep();
@@ -55,7 +55,7 @@ class ButtonToFinishMission : public Mission {
     }
 
     std::vector<Ref<ButtonForMissionGoToFinishAfterButton>> _buttons;
-    Ref<LevelFinishAfterMission> _heliport; // null if the last button wins
+    Ref<LevelFinishAfterMission> _heliport; // null if pressing the last button wins the level
 };
 const Mission::Kind<ButtonToFinishMission> kind("ButtonToFinish");
 }

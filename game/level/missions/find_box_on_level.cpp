@@ -2,7 +2,7 @@
 #include "game/level/prizes.h"
 
 namespace {
-/// Find the gift box that the map has put on the level, in one of its hiding places.
+/// Find the gift box that the map has announced for this level. It is in one of several hiding places.
 class FindBoxMission : public Mission {
     void Begin(Level_Controller& level) override {
         level.onGiftBox.Add(*this, [this, &level] {

@@ -17,7 +17,7 @@ public:
     using Row = LevelsConfig::LevelClass::Stage::Mission;
     using Objects = std::vector<SceneObject*>;
 
-    /// Registers a kind of mission, by its name in `levels.json` and in the row of its texts. For the file of that kind:
+    /// Registers a kind of mission under its name in `levels.json` and `Missions_Config.json`. Each kind does this in its own file:
     ///
     ///     const Mission::Kind<RubyMission> kind("Ruby");
     template<class T> struct Kind {
@@ -25,10 +25,10 @@ public:
             Register(name, [] { return std::shared_ptr<Mission>(std::make_shared<T>()); });
         }
     };
-    /// Creates the mission of a level's row.
+    /// Creates the mission that a level's row in `levels.json` describes.
     static std::shared_ptr<Mission> Make(const Row& row);
 
-    // While the level is built
+    // Used while the level is built
 
     virtual void Build(Road&) const {}
     /// True if the player has a route to follow: invaders then stand guard all along it.
@@ -36,7 +36,7 @@ public:
     /// Returns the total number of invaders; empty: unlimited.
     virtual std::optional<int> InvaderLimit() const { return std::nullopt; }
 
-    // While the level is played
+    // Used during play
 
     /// Called when play begins: subscribes to the events that advance the mission.
     virtual void Begin(Level_Controller&) {}

@@ -60,7 +60,7 @@ Routine TrapPoison::DryUp() {
 }
 void TrapPoison::OnDisabled() {
     Trap::OnDisabled();
-    GetTransform().SetLocalScale(Vec3::One()); // it may have been deactivated while it was shrinking
+    GetTransform().SetLocalScale(Vec3::One()); // the puddle may have been deactivated while it was shrinking
 }
 void TrapPoison::OnCarStay(Car& car, const std::string&) { car.TakeDamage(nullptr, _damageType, _damage); }
 

@@ -67,7 +67,7 @@ private:
 
     float _damage = 25; // per physics step
     Car::DamageType _damageType{};
-    float _timeToScaler = 5, _timeScaler = 2; // seconds
+    float _timeToScaler = 5, _timeScaler = 2; // in seconds: how long the puddle keeps its size, then how long it shrinks
 };
 
 /// Leaves a puddle on the ground where its bomb explodes or its car dies.

@@ -48,7 +48,7 @@ private:
     std::vector<Ref<DestructObject>> DestructObjects; // break when it explodes, not before
     Pool::Exp Explosion_effect{};
     float Explosion_Radius = 5, Explosion_Force = 5000, Explosion_CenterYOffset = -0.5f;
-    Ref<SceneObject> ContainerToDestroy; // its visible part
+    Ref<SceneObject> ContainerToDestroy; // the visible part of the barrels or the pump
     std::vector<Ref<Trap_ExplosionStation_Flame>> StickyFlamingScraps;
     float FlamingScraps_Force = 350;
     float MinAngleX = 0, MaxAngleX = 70; // degrees upwards, for the burning pieces

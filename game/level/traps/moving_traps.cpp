@@ -66,7 +66,7 @@ void Trap_Fire_Geyser::OnCarEnter(Car& car, const std::string&) { car.Flame(flam
 // Wrecking ball
 
 void Trap_BuildingDestroyer::OnStep() {
-    // Fast in the middle, slow at the ends, as if it were heavy.
+    // The ball swings fast in the middle and slowly at the ends, as if it were heavy.
     constexpr float Runup = 0.4f, SlowestStep = 0.1f; // fraction of a swing; degrees per physics step
     const float angle = DynamicTranform->LocalEulerAngles().z;
     const float ahead = std::abs(std::remainder(angle - RotateMaxAngle.z * _direction, 360.0f) / (2 * RotateMaxAngle.z));

@@ -7,7 +7,8 @@
 class ObjectMoveToDestroy;
 class ObjectOnCollision;
 
-// Forces act for one physics step. Except for the magnet's they are independent of mass: a car gains 1/50 of the value as speed.
+// Each force acts for one physics step. Only the magnet's effect depends on the car's mass. All other forces add 1/50 of their value
+// to the car's speed.
 
 /// Pulls cars toward it in pulses, harder the farther away they are, until the fight is over.
 class TrapMagnet : public Trap {
@@ -97,7 +98,7 @@ protected:
 
 private:
     Ref<Transform> DynamicTranform, SphereTransform;
-    float Speed = 10;    // maximum speed: 0.6 times this, in degrees per physics step
+    float Speed = 10;    // degrees per physics step; the ball slows down before it gets faster than 0.6 times this
     Vec3 RotateMaxAngle; // z: how far it swings to each side, in degrees
     float Damage = 30;
     float ForcePower = 120, YForce = 70; // along the swing, and up

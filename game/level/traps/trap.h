@@ -53,7 +53,7 @@ protected:
     void OnDisabled() override { SetUnUse(); }
 };
 
-/// A trigger volume of a trap.
+/// Passes the cars in this trigger volume on to its trap.
 class TrapTrigger : public Trigger {
 public:
     Ref<Trap> trap;

@@ -4,23 +4,23 @@
 
 #include <optional>
 
-/// The calendar of daily rewards. A day opens at midnight UTC after the last reward was taken; missed days cost nothing. When all have
-/// been taken, a new cycle with larger rewards starts.
+/// The calendar of daily rewards. A reward becomes available at midnight UTC after the last one was taken; missed days cost nothing.
+/// When all have been taken, a new cycle with larger rewards starts.
 namespace DailyCalendar {
 using Reward = DailyBonusConfig::DailyBonusByDay;
 
-/// Whether the next day's reward can be taken.
+/// Whether a reward is available now.
 bool IsCurrentDayCanGet();
-/// Whether the next day's reward could already have been taken a day ago.
+/// Whether the available reward could already have been taken yesterday.
 bool IsMissedReward();
-/// Number of the next day, from 1.
+/// Number of the day whose reward comes next, from 1.
 int NextDay();
-/// When the next day opens.
+/// When the next reward becomes available.
 DateTime WhenCanCollect();
 
 /// Starts a new cycle if the old one is over. Call whenever the calendar is opened.
 void CheckDailyBonus();
 void ResetDailyBonus();
-/// Gives the next day's reward to the player and closes that day. Empty if it isn't open.
+/// Gives the available reward to the player. Returns nothing if there is none.
 std::optional<Reward> TakeDailyBonus_Successfully();
 }

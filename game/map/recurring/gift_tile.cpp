@@ -16,7 +16,8 @@ bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::
     std::vector<Reward> inTurn(rewards.begin(), rewards.end());
     const auto cars = std::ranges::stable_partition(inTurn, [](const Reward& reward) { return reward.type != Reward::Type::Car; });
     if (!cars.empty() && Game::currentGameScene == Game::Scenes::Garage) {
-        // The player now drives the new car, and the garage shows it. Outside the garage, the presentation leads there by itself.
+        // Selects the new car and shows it in the garage. If the player is elsewhere, the presentation itself takes them to the
+        // garage.
         Progress::game().CurrentCarId = cars.back().id;
         onClose = [] { GarageCategories()->Press(IGarageCategories::Category::Cars); };
     }

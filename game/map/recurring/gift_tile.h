@@ -9,8 +9,8 @@
 
 class Text;
 
-/// Presents rewards that the player has already been given, one after another, out of a box of type `from`. Leaves out gift boxes,
-/// which are among the player's boxes. Calls `onClose` when the player has seen everything, unless a new car has led them to the
+/// Presents rewards that the player has just been given, one after another, out of a box of type `from`. Leaves out cleared roads, and
+/// gift boxes, which the player opens later. Calls `onClose` when the player has seen everything, unless a new car takes them to the
 /// garage. If there is nothing to show, returns false and never calls `onClose`.
 bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::function<void()> onClose);
 

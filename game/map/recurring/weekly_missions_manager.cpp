@@ -63,7 +63,7 @@ void WeeklyMissions_Manager::AddMissionAction(Type type, float value) {
     if (value < 0) return; // replaying a level with fewer stars takes nothing back
     Progress::game().AddStatisticsValue(type, value);
     const auto& missions = Progress::weeklyMission().Missions;
-    for (size_t i = 0; i < missions.size(); ++i) { // by index instead of copying the list: drivers report several times a second
+    for (size_t i = 0; i < missions.size(); ++i) { // by index, in case the list changes: this is called too often to copy it
         const auto mission = missions[i];
         if (mission->Type != type || mission->Reload) continue;
         if (type != Type::FinishLevelOnTime) {

@@ -20,8 +20,8 @@ public:
     void CheckTime();
     /// Ends the cooldown of missions whose time has come.
     void CheckMissions();
-    /// Replaces a mission with another one of the same complexity. With `noTime`, the mission after the new one follows without a
-    /// cooldown.
+    /// Replaces a mission with another one of the same complexity. With `noTime`, no cooldown follows when the new mission is
+    /// completed.
     void ReplaceMissions(Complexity complexity, int indexToReplace, bool noTime) { CreateMission(complexity, indexToReplace, noTime); }
 
     /// Whether a reward of the weekly track is reached and hasn't been taken yet.
@@ -40,8 +40,9 @@ private:
 namespace WeekRewards {
 /// Adds the points of a completed mission. Its slot then waits for the next one.
 void TakeMission(int index);
-/// Takes the reward at a position of the weekly track. The position after the last one is the end of the week: it also gives all
-/// rewards left on the track, and starts a new week. Returns what was given; nothing if the reward isn't reached.
+/// Gives the player the reward at a position of the weekly track. The position after the last one stands for the end of the week:
+/// taking that reward also gives all others that are left, and starts a new week. Returns what was given, or nothing if the player
+/// doesn't have enough points.
 std::vector<Reward> Take(int index);
 /// Whether any reward can be taken.
 bool IsExistReward();

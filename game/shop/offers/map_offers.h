@@ -34,7 +34,7 @@ private:
     RoutineHandle _cycle;
 };
 
-/// Shown beside the briefing of a level behind a blocked road: repairs the road without using resources.
+/// Offers to repair a blocked road without using resources. Shown beside the briefing of the level behind that road.
 class Map_UI_UnclockLevelOffer : public AnimPanel, public IRoadOffer {
 public:
     void ReInit(int lockedBlockId) override;

@@ -7,7 +7,8 @@
 
 #include <functional>
 
-/// The time that an offer has left, or its last chance.
+/// Shows how much time an offer has left. After that, some offers get a last chance: they are shown once more, with a countdown of 30
+/// seconds.
 class SpecOfferTimer : public Component {
 public:
     void Hide() { Object().SetActive(false); }
@@ -95,7 +96,7 @@ private:
 /// An offer in full size, as shown in a window.
 class BaseLargeOffer : public PremiumShopSpecialOffer {
 public:
-    /// The button that closes the window: a last chance has to be rejected, other offers are just closed.
+    /// The button that closes the window. An offer on its last chance has to be rejected, others are just closed.
     enum class FunctionsButton { Close, Reject };
 
     Event<Sku> onClickReject;

@@ -13,7 +13,8 @@ public:
     void Show() override;
     void Hide() override;
     void ReInit(PremiumShopSpecialOffer::Sku offer) override;
-    /// Called when the dimmed backdrop is pressed. Doesn't close a last chance, which needs an answer.
+    /// Called when the dimmed backdrop is pressed. Closes the window, except for an offer on its last chance, which the player has to
+    /// buy or reject.
     void HideShade();
 
     FIELDS_OF(AnimPanel, _window, _unseen, _offer, _vip)

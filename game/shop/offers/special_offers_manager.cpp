@@ -29,7 +29,7 @@ void Manager::Init(OnBuy onPremiumBuy) {
     ReInit();
 }
 
-// The tiles of the offers
+// Tiles in the shop
 
 void Manager::OnFrame() {
     if (!_isStale || !placeHolderSpecOffers->Object().IsActive()) return;
@@ -113,7 +113,7 @@ bool Manager::TryShowSpecOffersBeforeRemove() {
         return !each.isShowedBeforeRemove && config.isNeedShowBeforeRemove && HasCome(each.dateTimeTurnOff);
     });
     if (!offer) return false;
-    ShowSpecOffer(offer->type); // first: setting the flag below ends the last chance
+    ShowSpecOffer(offer->type); // before setting the flag below, which would hide that this is the offer's last chance
     offer->isShowedBeforeRemove = true;
     return true;
 }

@@ -44,7 +44,7 @@ protected:
 private:
     Ref<BombCatapult> _rack;
     float predictionDistance = 2, offsetY = 2; // units ahead of the target and above it
-    float _minDistToTargetToDropBomb = 3.2f;   // units; slightly more than the 2.8 at which it hovers
+    float _minDistToTargetToDropBomb = 3.2f;   // units; the drone hovers 2.8 away from its target: 2 ahead of it and 2 above
 };
 
 /// Strikes its target once from afar, flies there, shocks it and flies home to recharge.

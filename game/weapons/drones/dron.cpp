@@ -12,7 +12,7 @@ INTERFACE(Dron)
 
 namespace {
 constexpr float Near = 2.5f;       // units; closer to its destination than this, thrust is low and shrinks with the distance
-constexpr float NearThrust = 0.1f; // fraction of full thrust at that distance
+constexpr float NearThrust = 0.1f; // fraction of full thrust at the distance `Near`
 constexpr float Arrived = 0.25f, Aligned = 0.15f;
 constexpr float NearHome = 3.5f; // units; closer to its car than this, it turns half as fast
 constexpr float Lost = 25;

@@ -62,7 +62,7 @@ private:
 
     Ref<Body> Rigidbody_RB;
     Ref<Collider> _collider;
-    float _maxSpeed = 80; // squared, in units per second
+    float _maxSpeed = 80; // the square of the maximum speed in units per second
     float _radiusFindTarget = 10;
     bool _useSmoothRot = false;
     float _stabilize = 0; // multiplier for its turning speed

@@ -13,7 +13,7 @@ public:
 
 protected:
     void OnStep() override;
-    /// Turns by at most `degrees` toward the target, or without one in the car's direction.
+    /// Turns by at most `degrees` toward the target. Without a target, turns to face the same way as the car.
     virtual void Aim(float degrees);
     Quat RotationToTarget(Vec3 from) const;
 

@@ -3,7 +3,6 @@
 #include "game/contracts/items.h"
 #include "game/weapons/car_gadget.h"
 
-/// Mounts the car's gadgets.
 class GadgetsEquipmentSystem : public AbstractMountsSystem {
 public:
     EquipmentType Type() const override { return EquipmentType::Gadget; }

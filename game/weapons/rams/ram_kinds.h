@@ -49,7 +49,7 @@ private:
 
     Ref<SoundEmitter> studioEventEmitterController; // sounds different while the ram cuts
     Ref<ParticleEffect> Sparks;
-    float timeToOFF = 0.5f; // seconds that sound and sparks go on after the last contact
+    float timeToOFF = 0.5f; // seconds for which the sound and the sparks continue after the last contact
     float _sinceWork = 1000;
 };
 
@@ -62,7 +62,7 @@ public:
     FIELDS_OF(GrindingRam)
 };
 
-/// Burns opponents that it touches, and sets them on fire.
+/// Damages opponents while it touches them, and sets them on fire, so that they go on burning.
 class Car_Flamer : public GrindingRam {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
