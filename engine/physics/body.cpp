@@ -122,7 +122,7 @@ void Body::SetAngularVelocity(Vec3 velocity) {
 }
 
 void Body::SetCenterOfMass(Vec3 local) {
-    if (!IsSound(*this, local, "centre of mass")) return;
+    if (!IsSound(*this, local, "center of mass")) return;
     _centerOfMass = local;
     _impl->dirty = true;
     PhysicsWorld::Get().Changed(*this);

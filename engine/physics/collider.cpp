@@ -130,7 +130,7 @@ void HullCollider::SetPoints(std::vector<Vec3> points) {
 
 void HullCollider::MakeShape(Impl& impl, Vec3 scale) const {
     if (_points.size() < 4) return;
-    // Bullet expands a hull by its margin, so its points are moved inwards by the same amount.
+    // Bullet expands a hull by its margin, so its points are moved inward by the same amount.
     auto shape = std::make_unique<btConvexHullShape>();
     Bounds bounds{_points.front(), _points.front()};
     for (const Vec3 point : _points) bounds.Add(point);

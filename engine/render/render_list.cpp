@@ -156,7 +156,7 @@ void RenderList::AddRibbon(std::span<const Vec3> points, float width, const Colo
     if (points.size() < 2) return;
     float distance = 0;
     RibbonVertex before[2];
-    for (size_t i = points.size(); i-- > 0;) { // backwards from the newest
+    for (size_t i = points.size(); i-- > 0;) { // backward from the newest
         const Vec3 along = i + 1 < points.size() ? points[i + 1] - points[i] : points[i] - points[i - 1];
         if (i + 1 < points.size()) distance += along.Length();
         const Vec3 side = Cross(isFlat ? Vec3::Up() : _eye - points[i], along).Normalized() * (width / 2);

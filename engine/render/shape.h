@@ -3,7 +3,7 @@
 #include "engine/render/mesh_data.h"
 
 /// One of the seven solids that all models are made of. `size` is the full extent. Cylinder, cone and capsule point along y, a wedge
-/// is high at the back and thin in front, a rock has seven flat sides that lean inwards.
+/// is high at the back and thin in front, a rock has seven flat sides that lean inward.
 struct Shape {
     enum class Kind { Box, Wedge, Cylinder, Cone, Sphere, Capsule, Rock };
 

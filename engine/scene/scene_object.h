@@ -52,7 +52,7 @@ public:
         Walk([&](SceneObject& object) { return !(found = object.Get<T>()); });
         return found;
     }
-    /// Searches the object itself first, then its parents upwards.
+    /// Searches the object itself first, then its parents upward.
     template<class T> T* GetInParents() const {
         for (const SceneObject* object = this; object; object = object->Parent())
             if (T* found = object->Get<T>()) return found;

@@ -368,7 +368,7 @@ private:
         return false;
     }
 
-    /// Searches the object and its descendants, then those of each parent upwards, then the whole scene.
+    /// Searches the object and its descendants, then those of each parent upward, then the whole scene.
     bool FindNamed(RefBase& reference, const ComponentType& type, SceneObject& from, std::string_view name) const {
         if (name == ".") return Take(reference, type, from);
         const auto fits = [&](SceneObject& each) { return each.Name() == name && Take(reference, type, each); };

@@ -21,7 +21,7 @@
 ///     </object>
 ///
 /// Lists of plain values are separated by semicolons. Nested data goes into child elements named like the field, one per list item.
-/// References name an object, which is searched below this one, then below each parent upwards, then in the whole scene; `.` is the
+/// References name an object, which is searched below this one, then below each parent upward, then in the whole scene; `.` is the
 /// object itself, and `*` fills a list with everything below it that has the right type. A reference that isn't written is set to
 /// the nearest descendant named like the field.
 namespace SceneReader {

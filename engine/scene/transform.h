@@ -60,7 +60,7 @@ public:
     /// A null parent makes this a root of its scene. Without `keepWorldPose` the local pose is kept.
     void SetParent(Transform* parent, bool keepWorldPose = true);
     bool IsChildOf(const Transform& other) const; ///< also true for itself
-    /// Destroyed children are removed immediately: to destroy several, walk backwards or use `DestroyChildren`.
+    /// Destroyed children are removed immediately: to destroy several, walk backward or use `DestroyChildren`.
     int ChildCount() const { return int(_children.size()); }
     Transform& Child(int index) const;
     void DestroyChildren();

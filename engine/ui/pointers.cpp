@@ -67,7 +67,7 @@ template<class Call> void Notify(const Ref<SceneObject>& object, Call&& call) {
             Guarded(*target, [&] { call(*target); });
 }
 
-/// Returns the nearest object, from the widget upwards, that takes touches. A list that is still scrolling fast takes precedence over
+/// Returns the nearest object, from the widget upward, that takes touches. A list that is still scrolling fast takes precedence over
 /// its content.
 SceneObject* TargetOf(const Widget* widget) {
     SceneObject* target = nullptr;

@@ -26,7 +26,7 @@ struct Affine {
     Affine Inverse() const;
 };
 
-/// A rectangle on a canvas. It is anchored to a corner, an edge or the center of its parent widget, `offset` units inwards, or fills
+/// A rectangle on a canvas. It is anchored to a corner, an edge or the center of its parent widget, `offset` units inward, or fills
 /// the parent with `offset` as margin. The position, rotation and scale of its Transform are applied on top, about its center;
 /// animators use them. An object without a widget passes on its parent's rectangle.
 class Widget : public Component, public IAnimatable {

@@ -89,7 +89,7 @@ public:
     virtual void TakeDamage(IActor* attacker, Contracts::Car::DamageType type, float damage, const Weapon& by = {}) = 0;
 };
 
-/// A pick-up as the drivers see it.
+/// A pickup as the drivers see it.
 class IBonus : public virtual IActiveble, public virtual IGameObject, public virtual IReadOnlyTransform {
 public:
     virtual Contracts::CollectibleObject::Types CurrentBonusType() const = 0;

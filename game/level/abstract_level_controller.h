@@ -46,7 +46,7 @@ protected:
     virtual void OnCreatedCivil(Car_Civil& civil);
     virtual void OnCreatedAlien(Car_Enemy& enemy);
     void OnCreatedPlayer(Car_Player& player);
-    /// Connects the player's car with the HUD: its controls, turbo, bombs and pick-ups. In the tutorial level the car doesn't start
+    /// Connects the player's car with the HUD: its controls, turbo, bombs and pickups. In the tutorial level the car doesn't start
     /// driving yet.
     void Connect(Car_Player& player, IHUD_Facade& screen, bool isTutorialLevel);
 

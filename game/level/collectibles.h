@@ -66,7 +66,7 @@ private:
     bool _active = true;
 };
 
-/// Makes a pick-up hover and rotate, so that it catches the eye.
+/// Makes a pickup hover and rotate, so that it catches the eye.
 class PickUpArt : public Component {
 public:
     /// Returns to its original position and rotation, and stays there.
@@ -148,5 +148,5 @@ private:
     Ref<CollectibleObjects_Level> _collectibleObjects;
 };
 
-/// Throws a pick-up out of a broken object: upwards and a little to a random side.
+/// Throws a pickup out of a broken object: upward and a little to a random side.
 void ThrowOut(Body& body);

@@ -124,7 +124,7 @@ void BuildGuards(SceneObject& kit, const Layout& layout, const JsonDocument& row
     }
 }
 
-/// Adds turbo pick-ups along the route, halfway between its points, since gates may be at the points.
+/// Adds turbo pickups along the route, halfway between its points, since gates may be at the points.
 void BuildTurbo(SceneObject& kit, const Layout& layout, const JsonDocument& row) {
     const auto route = layout.Route(row.value("route", "main"));
     const size_t count = std::min(row.value("turbo", size_t(0)), route.size());

@@ -91,7 +91,7 @@ namespace {
 Vec2 RandomDirection() { return {Random::Value(), Random::Value()}; }
 }
 void ResourcesCollectibles_Controller::ResourcesSpawn(Vec3 position, int num) {
-    // The first pick-ups fly in fixed directions, since random ones would often make them overlap. Turbo lands closer than the others,
+    // The first pickups fly in fixed directions, since random ones would often make them overlap. Turbo lands closer than the others,
     // as it is thrown with less force.
     static constexpr Vec2 Directions[] = {{0, 0.92f}, {0.92f, 0}, {1, 1}, {0.7f, 1.7f}, {1.7f, 0.7f}};
     const bool isMirrored = Random::Value() < 0.5f;

@@ -34,9 +34,9 @@ public:
     };
 
     void Init();
-    /// Drops `num` pick-ups of random types, drawn with the level's probabilities. Up to five land without overlapping.
+    /// Drops `num` pickups of random types, drawn with the level's probabilities. Up to five land without overlapping.
     void ResourcesSpawn(Vec3 position, int num);
-    /// Drops one pick-up, with the level's probability for broken objects.
+    /// Drops one pickup, with the level's probability for broken objects.
     void ResourcesTry(Vec3 position);
     void SpawnResource(Vec3 position, Type type, bool addforce);
     const std::vector<Ref<BaseCollectible>>& GetResourceCollectible() const { return _resourcesCollectible; }

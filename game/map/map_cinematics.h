@@ -9,7 +9,7 @@ class Map_UFOBlock;
 /// The map's cut scenes, and the letterbox around anything that plays there.
 class Map_Cinematics : public Component, public IMapStage, public Screen {
 public:
-    /// Plays the pending cut scenes when the player arrives, one after another. Afterwards `IsLeaving` returns whether they lead to
+    /// Plays the pending cut scenes when the player arrives, one after another. Afterward `IsLeaving` returns whether they lead to
     /// another scene.
     Routine PlayDue();
     bool IsLeaving() const { return _isLeaving; }

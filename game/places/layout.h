@@ -84,7 +84,7 @@ public:
     float BehindWalls(Vec3 point) const;
     /// True if water is visible there, i.e. not covered by another region.
     bool IsWater(Vec3 point) const;
-    /// Returns the waypoints of the railway, a closed loop. Most environments have none.
+    /// Returns the waypoints of the railroad, a closed loop. Most environments have none.
     std::vector<Spot> Rails() const { return ReadSpots(_layout.value("rails", JsonDocument::array())); }
     /// Returns the waypoints of a closed route, in driving order.
     std::vector<Spot> Route(const std::string& name) const;

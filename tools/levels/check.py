@@ -201,7 +201,7 @@ class Ground:
         return seen
 
     def drives(self):
-        """Returns three moves for each heading: the cells crossed, and the heading afterwards. A turn covers 30 degrees."""
+        """Returns three moves for each heading: the cells crossed, and the heading afterward. A turn covers 30 degrees."""
         moves = []
         for h in range(HEADINGS):
             a = math.radians(h * 360 / HEADINGS)

@@ -33,7 +33,7 @@ private:
     bool DamagePlayer = true, DamageEnemy = false, DamageCivil = false;
     bool UseOnCollisionEnter = true, UseOnCollisionStay = false, UseOnTriggerEnter = false, UseOnTriggerStay = false;
     bool AddForce = false;
-    float ForcePower = 2500, YForce = 20; // horizontally away from the collider, and upwards
+    float ForcePower = 2500, YForce = 20; // horizontally away from the collider, and upward
     int _currentFrame = 0;
 };
 

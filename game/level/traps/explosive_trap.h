@@ -51,6 +51,6 @@ private:
     Ref<SceneObject> ContainerToDestroy; // the visible part of the barrels or the pump
     std::vector<Ref<Trap_ExplosionStation_Flame>> StickyFlamingScraps;
     float FlamingScraps_Force = 350;
-    float MinAngleX = 0, MaxAngleX = 70; // degrees upwards, for the burning pieces
+    float MinAngleX = 0, MaxAngleX = 70; // degrees upward, for the burning pieces
     bool _isActive = true;
 };

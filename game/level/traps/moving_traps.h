@@ -35,7 +35,7 @@ public:
     FIELDS_OF(Trap, ForcePower, refSound)
 
 private:
-    float ForcePower = 7000; // upwards
+    float ForcePower = 7000; // upward
     std::string refSound;
 };
 

@@ -369,7 +369,7 @@ TEST(Enemies, TheScorpionsWarningRingStaysWhileTheShotFlies) {
             const Transform& shot = shots.front()->GetTransform();
             ASSERT_TRUE(ring.IsActive()) << "the ring is shown while the shot flies";
             ASSERT_LT(Distance(position, before), 0.01f) << frame;
-            if (!wasInAir) EXPECT_LT(Angle(shot.Forward().Flat(), (position - shot.Position()).Flat()), 5) << "the shot flies towards its ring";
+            if (!wasInAir) EXPECT_LT(Angle(shot.Forward().Flat(), (position - shot.Position()).Flat()), 5) << "the shot flies toward its ring";
         }
         before = position;
         wasInAir = !shots.empty();

@@ -13,7 +13,7 @@ TEST(Treads, ABeltRepeatsAfterOneLink) {
     EXPECT_NEAR(at(), 5 + 2 * 0.15f * 0.24f, 1e-4f);
     belt.SetPercent(-1);
     play.Frames(2);
-    EXPECT_NEAR(at(), 5 + 0.7f * 0.24f, 1e-4f) << "backwards, from the end of the link";
+    EXPECT_NEAR(at(), 5 + 0.7f * 0.24f, 1e-4f) << "backward, from the end of the link";
     Time::SetScale(0);
     play.Frames(2);
     EXPECT_NEAR(at(), 5 + 0.7f * 0.24f, 1e-4f) << "while paused";
