@@ -56,7 +56,7 @@ Vec3 ReadPosition(const JsonDocument& row, size_t first) {
 
 /// Returns the name of a cut scene after checking that its template exists in `cinematics`.
 std::string ReadCutscene(const std::string& name) {
-    if (!Files::Exists(Files::Assets() / "templates" / "cinematics" / (name + ".xml"))) throw std::invalid_argument("there is no film " + name);
+    if (!Files::Exists(Files::Assets() / "templates" / "cinematics" / (name + ".xml"))) throw std::invalid_argument("there is no cut scene " + name);
     return name;
 }
 

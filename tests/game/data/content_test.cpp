@@ -160,10 +160,10 @@ TEST_F(Content, DamagedTablesAreReported) {
     const struct {
         std::string right, wrong, message;
     } mistakes[] = {{R"("mission":["CivilKilled")", R"("mission":["Nonsense")", "level 1_6, mission: Nonsense is none of "},
-                    {R"("begin":["cocoon")", R"("begin":["egg")", "level 1_1, begin: there is no film egg"},
+                    {R"("begin":["cocoon")", R"("begin":["egg")", "level 1_1, begin: there is no cut scene egg"},
                     {R"("begin":["cocoon",105)", R"("begin":["cocoon",5000)", "level 1_1, begin: 5000 isn't between -1000 and 1000"},
                     {R"("scene":[2,0])", R"("scene":[2])", "level 2_6, scene: "},
-                    {R"("boss_2_intro")", R"("boss_2")", "level 2_6, replay: there is no film boss_2"}};
+                    {R"("boss_2_intro")", R"("boss_2")", "level 2_6, replay: there is no cut scene boss_2"}};
     for (const auto& [right, wrong, message] : mistakes) {
         std::string levels = original;
         levels.replace(levels.find(right), right.size(), wrong);
