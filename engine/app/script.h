@@ -4,7 +4,7 @@
 
 #include <string>
 
-/// Plays the game as a player would, step by step: "wait 1; press ButtonStart; key Up 0.5; shot garage.png".
+/// Plays the game as a player would, step by step: "wait 1; press BtnStart; key Up 0.5; shot garage.png".
 ///
 ///     press NAME      taps a button once it can be pressed, with a finger if the last input was a touch; gives up after 10 seconds
 ///     tap X,Y [TIME]  clicks at a point, or holds the mouse there: pixels from the upper left corner of the frame

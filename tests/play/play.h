@@ -15,7 +15,7 @@
 ///     Play play("flat");
 ///     auto& crate = play.Make<Body>("things/crate", {0, 5, 0});
 ///     play.Run(2);
-///     play.Press("ButtonPause");
+///     play.Press("PauseButton");
 class Play {
 public:
     /// Opens a scene or level, as `./play NAME` does.
