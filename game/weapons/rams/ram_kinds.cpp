@@ -10,6 +10,8 @@
 #include "game/foundation/pool_v2.h"
 #include "game/weapons/hits.h"
 
+#include <algorithm>
+
 COMPONENT(Car_Saw)
 COMPONENT(Ram_Drill)
 COMPONENT(Car_Flamer)
@@ -154,14 +156,14 @@ void Car_MachinRam::OnEnabled() {
 }
 void Car_MachinRam::OnTriggerEnter(Collider& other) {
     const int layer = other.Object().Layer();
-    if (_active && Fight::IsGamePlay() && (layer == Layers::HollowObjs || layer == Layers::DestObjs || FindVictim(other, _team))) _target = &other;
+    if (_active && Fight::IsGamePlay() && (layer == Layers::HollowObjs || layer == Layers::DestObjs || FindVictim(other, _team)))
+        _targets.push_back(&other);
 }
-void Car_MachinRam::OnTriggerExit(Collider& other) {
-    if (_target == &other) _target = nullptr;
-}
+void Car_MachinRam::OnTriggerExit(Collider& other) { std::erase(_targets, &other); }
 Routine Car_MachinRam::Shoot() {
     for (;; co_await NextFrame()) {
-        if (!std::exchange(_target, nullptr) || !_active || !Gun) continue;
+        const bool hasTarget = std::ranges::any_of(std::exchange(_targets, {}), [](const Ref<Collider>& target) { return bool(target); });
+        if (!hasTarget || !_active || !Gun) continue;
         Gun->Init(_team);
         Gun->weapon = weapon;
         if (ShowAnimator) ShowAnimator->SetBool(GameConstants::AnimatorParam_IsAttack, true);
@@ -171,7 +173,7 @@ Routine Car_MachinRam::Shoot() {
             co_await Seconds(TimeInLineToNext);
         }
         if (ShowAnimator) ShowAnimator->SetBool(GameConstants::AnimatorParam_IsAttack, false);
-        _target = nullptr;
+        _targets.clear();
         co_await Seconds(ShootingRate_Sec - freezTimeBeforeShoot);
     }
 }

@@ -152,5 +152,5 @@ private:
     float freezTimeBeforeShoot = 0.1f, TimeInLineToNext = 0.1f; // seconds before a volley, and between its shots
     float ShootingRate_Sec = 1;                                 // seconds between volleys
     int LineBullets = 1;                                        // shots per volley
-    Ref<Collider> _target;                                      // opponent or breakable object that entered the line of fire last
+    std::vector<Ref<Collider>> _targets;                        // opponents and breakable objects in the line of fire that came since the last volley
 };

@@ -163,15 +163,19 @@ TEST(Equipment, SideGunsDontFireAtCarsThatLeftWhileTheyReloaded) {
             outfit.Run(seconds);
             return std::ranges::count(Sound::TakePlayed(), "event:/Weapons/Guns/gun_06");
         };
-        const auto put = [&](float aside) { outfit.Place(0, {aside, 0.1f, 6}, 0); };
-        for (size_t i = 1; i < outfit.foes.size(); ++i) outfit.foes[i]->Object().Destroy();
-        outfit.foes[0]->Rigidbody()->SetKinematic(true);
+        const auto put = [&](size_t which, float aside) { outfit.Place(which, {aside, 0.1f, 6}, 0); };
+        for (size_t i = 2; i < outfit.foes.size(); ++i) outfit.foes[i]->Object().Destroy();
+        for (size_t i = 0; i < 2; ++i) outfit.foes[i]->Rigidbody()->SetKinematic(true);
+        put(1, 30);
         EXPECT_GT(shotsIn(0.6f), 0);
-        put(20);
+        put(0, 20);
         outfit.Run(0.2f);
-        put(0);
+        put(0, 0);
         outfit.Run(0.2f);
-        if (!stays) put(20);
+        put(1, 0.5f); // another one only passes
+        outfit.Run(0.1f);
+        put(1, 30);
+        if (!stays) put(0, 20);
         EXPECT_EQ(shotsIn(3) > 0, stays);
     }
 }
