@@ -10,7 +10,7 @@ namespace {
 void ScreenOfWidgets(benchmark::State& state) {
     Frame::Reset();
     Scenes::Load("kit");
-    Scenes::Load("kit_2", LoadMode::OnTop);
+    Scenes::Load("kit_2", LoadMode::Additive);
     for (int i = 0; i < 10; ++i) Frame::Advance(1.0f / 60);
     int widgets = 0;
     Scenes::Walk([&](SceneObject& object) {

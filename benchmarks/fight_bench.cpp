@@ -84,7 +84,7 @@ void ALevelOpens(benchmark::State& state) {
     int next = 0;
     for (auto _ : state) {
         Frame::Reset();
-        App::Open(next++ % 2 ? "1_3" : "1_1"); // alternates between two levels, as the navigation mesh of the last one is cached
+        App::OpenScene(next++ % 2 ? "1_3" : "1_1"); // alternates between two levels, as the navigation mesh of the last one is cached
         std::chrono::duration<double> longest{};
         for (int i = 0; i < 30; ++i) {
             const auto start = std::chrono::steady_clock::now();

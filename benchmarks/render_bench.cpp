@@ -85,7 +85,7 @@ void DrawPictures(benchmark::State& state, float seconds) {
 void PictureOfAFight(benchmark::State& state, const char* name) {
     Frame::Reset();
     Random::Seed(1);
-    if (!Renderer::StartOffscreen(int(state.range(0)), int(state.range(0)) * 9 / 16, false) || !App::Open(name))
+    if (!Renderer::StartOffscreen(int(state.range(0)), int(state.range(0)) * 9 / 16, false) || !App::OpenScene(name))
         return state.SkipWithError("nothing to draw");
     Renderer::SetDrawing(false);
     for (int i = 0; i < 1500 && !Fight::IsGamePlay(); ++i) Frame::Advance(0.02f);
@@ -119,7 +119,7 @@ protected:
 void PictureOfAMenu(benchmark::State& state, const char* scene, const char* script) {
     Frame::Reset();
     Game::Init("bench");
-    if (!Renderer::StartOffscreen(1280, 720, false) || !App::Open(scene)) return state.SkipWithError("nothing to draw");
+    if (!Renderer::StartOffscreen(1280, 720, false) || !App::OpenScene(scene)) return state.SkipWithError("nothing to draw");
     const RoutineHandle steps = Routines::Start(nullptr, FollowScript(Format("wait 1; {}; wait 4", script)));
     Renderer::SetDrawing(false);
     while (steps.IsRunning()) Frame::Advance(1.0f / 60);

@@ -39,8 +39,8 @@ template<class T> T& Put(Field& field, const char* path, Vec3 position, Teams te
 }
 
 int main() {
-    if (!App::Open("flat")) return 1; // `assets/scenes/flat.xml`: even ground under a sun
-    Frame::Advance(1.0f / 60);        // the scene is loaded at the start of a frame
+    if (!App::OpenScene("flat")) return 1; // `assets/scenes/flat.xml`: even ground under a sun
+    Frame::Advance(1.0f / 60);             // the scene is loaded at the start of a frame
     Field field;
     auto& player = Put<Car_Player>(field, "cars/beetle", {0, 0.1f, 0}, Teams::Team_1);
     auto& invader = Put<Car_Enemy>(field, "enemies/enemy_01_01", {0, 0.1f, 10}, Teams::Team_2);

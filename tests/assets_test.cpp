@@ -48,11 +48,11 @@ TEST(Assets, LayerNamesMatchTheCode) {
 TEST(Assets, EveryTemplateLoads) {
     Play play;
     Templates::Clear();
-    SceneReader::TakeUnwired();
+    SceneReader::TakeUnsetReferences();
     for (const std::string& path : SceneReader::FilesBelow("templates")) EXPECT_TRUE(Templates::Find(path)) << path;
     // Empty references may be intended, so they're only listed, for anyone who edits the files.
-    std::ofstream list(Files::Assets().parent_path() / "build" / "unwired.txt");
-    for (const std::string& reference : SceneReader::TakeUnwired()) list << reference << "\n";
+    std::ofstream list(Files::Assets().parent_path() / "build" / "unset_references.txt");
+    for (const std::string& reference : SceneReader::TakeUnsetReferences()) list << reference << "\n";
     ListUnused(Files::Assets().parent_path(), Files::Assets().parent_path() / "build" / "unused.txt");
 }
 

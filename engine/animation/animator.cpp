@@ -68,7 +68,7 @@ struct LookPlan {
 class Animators {
 public:
     static void Wake(Animator& animator) {
-        Frame::On(Frame::Stage::Animate, Run);
+        Frame::AddCallback(Frame::Stage::Animate, Run);
         if (animator._isAwake || !animator.IsRunning()) return;
         animator._isAwake = true;
         Awake().push_back(&animator);

@@ -295,7 +295,7 @@ bool ClaimHome(const Options& options) {
     };
     if ((hasWindow || (home && *home)) && isFree()) return true;
     if (!hasWindow) {
-        Files::PlayWithCopies();
+        Files::UseTemporaryCopies();
         return true;
     }
     Log::Error("{} is already open", options.title);
@@ -306,12 +306,12 @@ void ShowStartupError(const std::string& title, const std::string& text) {
     if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr) != 0) Log::Info("No window: {}", SDL_GetError());
 }
 
-std::function<bool(const std::string&)>& Opener() {
+std::function<bool(const std::string&)>& SceneOpener() {
     static std::function<bool(const std::string&)> opener;
     return opener;
 }
-bool Open(const std::string& name) {
-    if (Opener() && Opener()(name)) return true;
+bool OpenScene(const std::string& name) {
+    if (SceneOpener() && SceneOpener()(name)) return true;
     if (!Scenes::Exists(name)) {
         Log::Error("There is no scene or level \"{}\"", name);
         return false;
@@ -335,7 +335,7 @@ int Run(const Options& options) {
         if (std::signal(signal, handler) == SIG_IGN && signal == SIGHUP) std::signal(signal, SIG_IGN); // under `nohup` the game outlives its terminal
     std::signal(SIGPIPE, SIG_IGN); // a server or log reader that closes its end must not end the game
 
-    if (!Open(options.scene)) return 1;
+    if (!OpenScene(options.scene)) return 1;
     const bool live = !options.headless && !options.offscreen;
     if (options.offscreen && !Renderer::StartOffscreen(options.width, options.height)) return 1;
     SDL_Window* window = nullptr;

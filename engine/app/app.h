@@ -29,9 +29,9 @@ bool ClaimHome(const Options& options);
 void ShowStartupError(const std::string& title, const std::string& text);
 
 /// Loads a scene or level by its name, in place of what is loaded. Logs an error and returns false when there is none.
-bool Open(const std::string& name);
-/// A function that `Open` tries first. It loads anything that consists of several scenes, and returns false for all other names.
-std::function<bool(const std::string&)>& Opener();
+bool OpenScene(const std::string& name);
+/// A function that `OpenScene` tries first. It loads anything that consists of several scenes, and returns false for all other names.
+std::function<bool(const std::string&)>& SceneOpener();
 
 /// Runs the game until it quits. Returns the exit code of the process.
 int Run(const Options& options);

@@ -129,7 +129,7 @@ Routine FollowScript(std::string script) {
             if (!what.empty()) listening = Routines::Start(nullptr, Listen(std::string(what)));
         } else if (step == "open") {
             const Ref<Scene> old = &Scenes::Active();
-            const bool isComing = App::Open(std::string(what));
+            const bool isComing = App::OpenScene(std::string(what));
             for (float left = 30; isComing && old && left > 0; left -= FrameSeconds()) co_await NextFrame(); // levels may have to be downloaded first
             co_await Frames(3);
         } else if (step == "seed") {

@@ -24,5 +24,5 @@
 Routine FollowScript(std::string script);
 
 /// Defines a new kind of step, called `name`. The next step of a script waits until the routine `work` has ended. Always returns true,
-/// so that it can initialize a static, like `Frame::On`.
+/// so that it can initialize a static, like `Frame::AddCallback`.
 bool AddScriptStep(std::string name, Routine (*work)(std::string what));

@@ -28,8 +28,8 @@ int EnumTable::Add(std::string name) {
 
 std::optional<int> EnumTable::FindUnknown(std::string_view name) const {
     constexpr size_t Most = 100; // more unknown names than this mean a corrupt file
-    const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; };
-    if (!_keepsUnknown || name.empty() || !std::ranges::all_of(name, isLetter)) return {};
+    const auto isValid = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; };
+    if (!_keepsUnknown || name.empty() || !std::ranges::all_of(name, isValid)) return {};
     const auto found = std::ranges::find(_unknown, name);
     const auto index = found - _unknown.begin();
     if (found == _unknown.end()) {

@@ -59,7 +59,7 @@ private:
     [[maybe_unused]] friend ENUM_TABLE(Name, #Name, #__VA_ARGS__)
 
 /// `ENUM` for an unscoped enum, whose members convert to int. Put it into a namespace of its own.
-#define NUMBERS(Name, ...)                                                                                                                           \
+#define UNSCOPED_ENUM(Name, ...)                                                                                                                     \
     enum Name : int { __VA_ARGS__ };                                                                                                                 \
     [[maybe_unused]] inline ENUM_TABLE(Name, #Name, #__VA_ARGS__)
 

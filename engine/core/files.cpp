@@ -66,7 +66,7 @@ fs::path Data() { return Copies().empty() ? UserFolder("XDG_DATA_HOME", ".local/
 fs::path Config() { return Copies().empty() ? UserFolder("XDG_CONFIG_HOME", ".config", "config") : Copies() / "config"; }
 fs::path Cache() { return UserFolder("XDG_CACHE_HOME", ".cache", "cache"); }
 
-void PlayWithCopies() {
+void UseTemporaryCopies() {
     std::error_code missing;
     const fs::path around = fs::temp_directory_path(missing);
     std::string folder = ((missing ? "/tmp" : around) / "autovore-XXXXXX").string();

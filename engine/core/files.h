@@ -15,7 +15,7 @@ std::filesystem::path Data();
 std::filesystem::path Config();
 std::filesystem::path Cache();
 /// Makes `Data` and `Config` return temporary copies, which are deleted at exit: the user's own files stay as they are.
-void PlayWithCopies();
+void UseTemporaryCopies();
 
 /// Also returns false for invalid paths, such as an overlong name from a file.
 bool Exists(const std::filesystem::path& path);

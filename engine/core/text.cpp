@@ -61,13 +61,14 @@ std::string ToLower(std::string_view text) {
 uint32_t TakeCharacter(std::string_view& text) {
     const auto first = uint8_t(text[0]);
     const size_t length = first < 0x80 ? 1 : first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
-    uint32_t letter = length == 1 ? first : first & (0x7Fu >> length);
+    uint32_t codepoint = length == 1 ? first : first & (0x7Fu >> length);
     size_t read = 1;
-    for (; read < length && read < text.size() && (uint8_t(text[read]) & 0xC0) == 0x80; ++read) letter = letter << 6 | (uint8_t(text[read]) & 63);
+    for (; read < length && read < text.size() && (uint8_t(text[read]) & 0xC0) == 0x80; ++read)
+        codepoint = codepoint << 6 | (uint8_t(text[read]) & 63);
     text.remove_prefix(read);
     static constexpr uint32_t Least[] = {0, 0, 0x80, 0x800, 0x10000};
-    const bool isWhole = read == length && letter >= Least[length] && letter <= 0x10FFFF && (letter < 0xD800 || letter > 0xDFFF);
-    return isWhole && (first < 0x80 || first >= 0xC2) ? letter : 0xFFFD;
+    const bool isWhole = read == length && codepoint >= Least[length] && codepoint <= 0x10FFFF && (codepoint < 0xD800 || codepoint > 0xDFFF);
+    return isWhole && (first < 0x80 || first >= 0xC2) ? codepoint : 0xFFFD;
 }
 
 std::string FormatList(std::string_view pattern, const FormatArgument* arguments, size_t count) {

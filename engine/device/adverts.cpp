@@ -31,7 +31,7 @@ public:
             CallLater([over = std::move(over)] { End(TheStandIns().advertOutcome, over); });
             return;
         }
-        Scenes::Keep(*canvas);
+        Scenes::MakePersistent(*canvas);
         static unsigned next = std::random_device()(); // not the game's random number generator, which ads must not affect
         const Transform& spots = canvas->Find("Spots")->GetTransform();
         spots.Child(int(next++ % unsigned(spots.ChildCount()))).Object().SetActive(true);

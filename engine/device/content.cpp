@@ -70,7 +70,7 @@ bool IsFetched(const std::string& name) {
     verified.emplace(name, group.version);
     return true;
 }
-const bool resets = Frame::On(Frame::Stage::Reset, [] { verified.clear(); });
+const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] { verified.clear(); });
 
 int64_t SizeOf(const Groups& groups) {
     int64_t size = 0;

@@ -84,7 +84,7 @@ void ShowMessage(const std::string& text) {
     if (message) message->Destroy(); // only the newest message is shown
     SceneObject* canvas = Templates::Make("device/message");
     if (!canvas) return;
-    Scenes::Keep(*canvas);
+    Scenes::MakePersistent(*canvas);
     canvas->GetInChildren<Text>()->SetText(text);
     message = canvas;
     Routines::Start(nullptr, ShowFor(canvas, 3.5f));

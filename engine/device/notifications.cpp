@@ -39,7 +39,7 @@ List& Get() {
     if (const auto text = Files::Read(File())) Json::Read(*text, list);
     // Notifications that came due while the game wasn't running have been shown by the operating system.
     std::erase_if(list.waiting, [](const Notification& each) { return each.time <= DateTime::UtcNow(); });
-    Frame::On(Frame::Stage::Input, ShowDue);
+    Frame::AddCallback(Frame::Stage::Input, ShowDue);
     return list;
 }
 

@@ -74,7 +74,7 @@ void TellKeys(State& state) {
 
 State& Get() {
     static State& state = []() -> State& {
-        Frame::On(Frame::Stage::Input, [] {
+        Frame::AddCallback(Frame::Stage::Input, [] {
             State& all = Get();
             TellFingers(all);
             TellKeys(all);

@@ -199,7 +199,7 @@ void Ping(PingOptions options, std::function<void(PingResult)> done) {
 }
 void SetPatience(float seconds) { patience = seconds; }
 
-void AdvanceEveryFrame() { Frame::On(Frame::Stage::Input, Advance); }
+void AdvanceEveryFrame() { Frame::AddCallback(Frame::Stage::Input, Advance); }
 
 void Quit() {
     RunOnNetworkThread([] { Io().stop(); });

@@ -193,7 +193,7 @@ void PhysicsWorld::EndFrame() {
 
 void PhysicsWorld::BeforeFrame() {
     PlaceBodies();
-    const float fraction = Frame::BetweenSteps();
+    const float fraction = Frame::StepFraction();
     for (Body* body : _bodies) {
         auto& impl = *body->_impl;
         if (impl.last == impl.current && impl.shown == impl.current) continue;

@@ -2,9 +2,9 @@
 
 #include "engine/core/log.h"
 #include "engine/physics/hull_on_ground.h"
+#include "engine/physics/overlap.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/seams.h"
-#include "engine/physics/overlap.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/layers.h"
 
@@ -56,11 +56,11 @@ PhysicsWorld::PhysicsWorld() {
         return std::max(a->getRestitution(), b->getRestitution());
     };
     CreateWorld();
-    Frame::On(Frame::Stage::BeforeStep, [] { Get().BeforeStep(); });
-    Frame::On(Frame::Stage::Simulate, [] { Get().Simulate(); });
-    Frame::On(Frame::Stage::BeforeFrame, [] { Get().BeforeFrame(); });
-    Frame::On(Frame::Stage::End, [] { Get().EndFrame(); });
-    Frame::On(Frame::Stage::Reset, [] { Get().Restart(); });
+    Frame::AddCallback(Frame::Stage::BeforeStep, [] { Get().BeforeStep(); });
+    Frame::AddCallback(Frame::Stage::Simulate, [] { Get().Simulate(); });
+    Frame::AddCallback(Frame::Stage::BeforeFrame, [] { Get().BeforeFrame(); });
+    Frame::AddCallback(Frame::Stage::End, [] { Get().EndFrame(); });
+    Frame::AddCallback(Frame::Stage::Reset, [] { Get().Restart(); });
 }
 
 void PhysicsWorld::CreateWorld() {

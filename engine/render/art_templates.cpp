@@ -14,5 +14,5 @@ std::unique_ptr<SceneObject> MakeArt(std::string_view path) {
     return root;
 }
 
-const bool supplied = Templates::Supply(MakeArt);
+const bool provides = Templates::AddProvider(MakeArt);
 }

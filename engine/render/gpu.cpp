@@ -1,11 +1,11 @@
 #include "engine/core/log.h"
-#include "engine/render/camera.h"
 #include "engine/render/adaptive_quality.h"
+#include "engine/render/camera.h"
+#include "engine/render/frame_snapshot.h"
+#include "engine/render/gpu_timer.h"
 #include "engine/render/render_list.h"
 #include "engine/render/renderer.h"
-#include "engine/render/gpu_timer.h"
 #include "engine/render/scene_painter.h"
-#include "engine/render/frame_snapshot.h"
 #include "engine/render/surface.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
@@ -253,10 +253,10 @@ bool RenderTarget::HasLostContents() const { return _texture && _losses != Gpu::
 namespace Renderer {
 bool Start(SDL_Window* window) {
     if (!Gpu::Get().Start(window)) return false;
-    Frame::On(Frame::Stage::Draw, [] {
+    Frame::AddCallback(Frame::Stage::Draw, [] {
         if (Gpu::Get().drawing || !Gpu::Get().frameCallbacks.empty()) Gpu::Get().DrawInTime();
     });
-    Frame::On(Frame::Stage::Input, [] { Gpu::Get().Measure(); });
+    Frame::AddCallback(Frame::Stage::Input, [] { Gpu::Get().Measure(); });
     Gpu::Get().Measure();
     return true;
 }

@@ -23,7 +23,7 @@ std::vector<ParticleEffect*>& Effects() {
 
 /// Separate random number generator: an extra spark mustn't change the course of the game.
 uint32_t randomState = 1;
-const bool resets = Frame::On(Frame::Stage::Reset, [] { randomState = 1; });
+const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] { randomState = 1; });
 float Value() {
     randomState ^= randomState << 13;
     randomState ^= randomState >> 17;

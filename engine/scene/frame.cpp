@@ -55,13 +55,13 @@ void SetStep(float seconds) { TheClock().step = std::isfinite(seconds) ? std::ma
 }
 
 namespace Frame {
-bool On(Stage stage, void (*work)()) {
+bool AddCallback(Stage stage, void (*work)()) {
     auto& works = Stages()[size_t(stage)];
     if (std::ranges::find(works, work) == works.end()) works.push_back(work);
     return true;
 }
 
-float BetweenSteps() { return std::clamp(float(TheClock().pendingSteps), 0.0f, 1.0f); }
+float StepFraction() { return std::clamp(float(TheClock().pendingSteps), 0.0f, 1.0f); }
 
 void Advance(float realSeconds) {
     Clock& clock = TheClock();

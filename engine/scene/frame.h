@@ -16,14 +16,14 @@ enum class Stage {
 };
 
 /// Registers a callback for a stage of every frame. Callbacks run in the order of registration; registering one again changes nothing.
-/// Always returns true, so that a source file can register one at startup: `const bool resets = Frame::On(...)`.
-bool On(Stage stage, void (*work)());
+/// Always returns true, so that a source file can register one at startup: `const bool resets = Frame::AddCallback(...)`.
+bool AddCallback(Stage stage, void (*work)());
 
 /// Runs one frame. `realSeconds` is the time since the last one, limited to 0.1 s.
 void Advance(float realSeconds);
 
 /// Position of this frame between the last two physics steps, 0 to 1.
-float BetweenSteps();
+float StepFraction();
 
 /// Starts over: clocks at 0, time scale 1, physics steps of 0.02 s. Destroys all objects. For tests.
 void Reset();

@@ -9,17 +9,17 @@
 /// A call of a method by name, with no argument or with one given as text.
 class MethodCall {
 public:
-    explicit MethodCall(std::string_view name, std::string_view argument = {}, bool onlyAsks = false)
-        : name(name), argument(argument), onlyAsks(onlyAsks) {}
+    explicit MethodCall(std::string_view name, std::string_view argument = {}, bool checkOnly = false)
+        : name(name), argument(argument), checkOnly(checkOnly) {}
 
     const std::string_view name;
     const std::string_view argument;
-    const bool onlyAsks; ///< only checks whether the method exists
+    const bool checkOnly; ///< only checks whether the method exists
 
     /// Calls `function` if `method` is the requested name; returns whether it is.
     template<class T, class Owner, class Result> bool operator()(std::string_view method, T* target, Result (Owner::*function)()) {
         if (method != name) return false;
-        if (!onlyAsks) (target->*function)();
+        if (!checkOnly) (target->*function)();
         return true;
     }
     template<class T, class Owner, class Result, class Argument>
@@ -27,7 +27,7 @@ public:
         if (method != name) return false;
         std::remove_cvref_t<Argument> value{};
         Read(&value, TypeOf<std::remove_cvref_t<Argument>>());
-        if (!onlyAsks) (target->*function)(value);
+        if (!checkOnly) (target->*function)(value);
         return true;
     }
 

@@ -16,7 +16,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-std::vector<std::string> unwired, errors;
+std::vector<std::string> unsetReferences, errors;
 
 using Slot = FieldList::Slot;
 
@@ -153,7 +153,7 @@ private:
             if (const SceneObject* original = Templates::Find(use)) {
                 SceneObject& child = World::Get().Release(Templates::CopyInactive(*original), &family);
                 Fill(child, node);
-                _own.insert(&child);
+                _addedChildren.insert(&child);
                 return;
             }
             Complain(node, Format("there is no template \"{}\"", use));
@@ -161,7 +161,7 @@ private:
         SceneObject& child = SceneObject::Create(std::string(id), &family);
         _bare.insert(&child);
         Fill(child, node);
-        _own.insert(&child);
+        _addedChildren.insert(&child);
     }
 
     /// Finds the nearest descendant of that name, if it came from the template that this file changes.
@@ -174,7 +174,7 @@ private:
                 if (&each != &parent && each.Name() == name) found = &each;
                 return found != nullptr;
             },
-            &_own);
+            &_addedChildren);
         return found;
     }
 
@@ -393,7 +393,7 @@ private:
                 if (!FindNamed(*link.reference, *type, *link.object, link.target)) missing(link.target);
             } else if (!Search(*link.object,
                                [&](SceneObject& each) { return SameName(link.field, each.Name()) && Take(*link.reference, *type, each); })) {
-                unwired.push_back(Format("{}: {}.{}", _file, link.object->Name(), link.field));
+                unsetReferences.push_back(Format("{}: {}.{}", _file, link.object->Name(), link.field));
             }
             return;
         }
@@ -419,13 +419,13 @@ private:
     pugi::xml_document _document;
     std::vector<Link> _links;
     std::unordered_set<const Component*> _added;
-    std::unordered_set<const SceneObject*> _own, _bare; // child objects added by this file; objects that came from no template
-    std::vector<SceneObject*> _roots;                   // roots of the scene being read
+    std::unordered_set<const SceneObject*> _addedChildren, _bare; // child objects added by this file; objects that came from no template
+    std::vector<SceneObject*> _roots;                             // roots of the scene being read
 };
 
-std::vector<Scenes::Supplier>& Suppliers() {
-    static std::vector<Scenes::Supplier> suppliers;
-    return suppliers;
+std::vector<Scenes::Provider>& Providers() {
+    static std::vector<Scenes::Provider> providers;
+    return providers;
 }
 
 fs::path SceneFile(std::string_view name) { return Files::Assets() / "scenes" / (std::string(name) + ".xml"); }
@@ -435,8 +435,8 @@ namespace SceneReader {
 bool ReadScene(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots) {
     const auto text = name.empty() ? std::nullopt : Files::Read(SceneFile(name));
     if (!text) {
-        for (const auto supplier : Suppliers())
-            if (supplier(name, roots, false)) return true;
+        for (const auto provider : Providers())
+            if (provider(name, roots, false)) return true;
         return false;
     }
     Reader reader("scenes/" + name + ".xml", *text);
@@ -459,7 +459,7 @@ std::unique_ptr<SceneObject> ReadTemplate(const std::string& path) {
     return text ? ReadTemplateText(*text, "templates/" + path + ".xml") : nullptr;
 }
 
-std::vector<std::string> TakeUnwired() { return std::exchange(unwired, {}); }
+std::vector<std::string> TakeUnsetReferences() { return std::exchange(unsetReferences, {}); }
 std::vector<std::string> TakeErrors() { return std::exchange(errors, {}); }
 
 std::vector<std::string> FilesBelow(const std::string& folder, const std::string& ending) {
@@ -482,11 +482,11 @@ bool Exists(std::string_view name) {
     if (name.empty()) return false;
     if (fs::is_regular_file(SceneFile(name), error)) return true;
     std::vector<std::unique_ptr<SceneObject>> none;
-    return std::ranges::any_of(Suppliers(), [&](Supplier supplier) { return supplier(std::string(name), none, true); });
+    return std::ranges::any_of(Providers(), [&](Provider provider) { return provider(std::string(name), none, true); });
 }
 
-bool Supply(Supplier supplier) {
-    Suppliers().push_back(supplier);
+bool AddProvider(Provider provider) {
+    Providers().push_back(provider);
     return true;
 }
 std::unique_ptr<SceneObject> MakeRoot(std::string name) { return World::Get().MakeInactive(std::move(name)); }

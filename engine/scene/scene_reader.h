@@ -33,7 +33,7 @@ std::unique_ptr<SceneObject> ReadTemplateText(const std::string& text, const std
 
 /// Returns the references that were left unset since the last call, each as "file: object._field": no file sets them, and no object is
 /// named like the field.
-std::vector<std::string> TakeUnwired();
+std::vector<std::string> TakeUnsetReferences();
 /// Returns the errors found in files since the last call. They were also logged.
 std::vector<std::string> TakeErrors();
 /// Returns the names of all files in a folder of the assets and its subfolders, without extension, sorted.

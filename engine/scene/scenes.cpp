@@ -15,7 +15,7 @@ std::shared_ptr<SceneLoad> LoadAsync(std::string name, LoadMode mode) {
     return handle;
 }
 
-void Unload(std::string name) { World::Get().loads.push_back({std::move(name), LoadMode::OnTop, nullptr, true}); }
+void Unload(std::string name) { World::Get().loads.push_back({std::move(name), LoadMode::Additive, nullptr, true}); }
 
 Scene& Active() {
     World& world = World::Get();
@@ -30,7 +30,7 @@ Scene* Find(std::string_view name) {
 }
 
 const std::vector<std::unique_ptr<Scene>>& All() { return World::Get().scenes; }
-Scene& Lasting() { return *World::Get().scenes.back(); }
+Scene& Persistent() { return *World::Get().scenes.back(); }
 
 void MoveTo(SceneObject& root, Scene& scene) {
     if (root.Parent()) {

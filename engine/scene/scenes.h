@@ -25,7 +25,7 @@ private:
     std::vector<std::unique_ptr<SceneObject>> _roots;
 };
 
-enum class LoadMode { Single, OnTop };
+enum class LoadMode { Single, Additive };
 
 /// The state of a load started with `LoadAsync`.
 class SceneLoad {
@@ -44,12 +44,12 @@ void Load(std::string name, LoadMode mode = LoadMode::Single);
 /// Returns a handle that shows when the scene has been loaded.
 std::shared_ptr<SceneLoad> LoadAsync(std::string name, LoadMode mode = LoadMode::Single);
 void Unload(std::string name);
-/// True if there is a file or a supplier for a scene of that name.
+/// True if there is a file or a provider for a scene of that name.
 bool Exists(std::string_view name);
-/// Builds scenes that have no file. If it knows the name, it adds roots made with `MakeRoot` and returns true. With `onlyAsk` it only
+/// Builds scenes that have no file. If it knows the name, it adds roots made with `MakeRoot` and returns true. With `checkOnly` it only
 /// returns whether it knows the name.
-using Supplier = bool (*)(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk);
-bool Supply(Supplier supplier); ///< registers a supplier; always returns true, so that it can initialize a static
+using Provider = bool (*)(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool checkOnly);
+bool AddProvider(Provider provider); ///< registers a provider; always returns true, so that it can initialize a static
 /// Creates an inactive root: no hook runs below it before the scene is complete.
 std::unique_ptr<SceneObject> MakeRoot(std::string name);
 /// Raised for every load, after the new objects were created and enabled.
@@ -63,9 +63,9 @@ Scene* Find(std::string_view name);
 /// All loaded scenes, the persistent one last.
 const std::vector<std::unique_ptr<Scene>>& All();
 /// The persistent scene, which outlives every load. Moving a root there, or back with `MoveTo`, runs no hooks.
-Scene& Lasting();
+Scene& Persistent();
 void MoveTo(SceneObject& root, Scene& scene);
-inline void Keep(SceneObject& root) { MoveTo(root, Lasting()); }
+inline void MakePersistent(SceneObject& root) { MoveTo(root, Persistent()); }
 
 enum class Which { Active, All };
 /// Visits every object of the loaded scenes until `visit` returns false.
@@ -96,8 +96,8 @@ namespace Templates {
 /// none. Templates are cached.
 SceneObject* Find(std::string_view path);
 /// Builds templates that have no file. Returns null for a path that it doesn't know.
-using Supplier = std::unique_ptr<SceneObject> (*)(std::string_view path);
-bool Supply(Supplier supplier); ///< registers a supplier; always returns true, so that it can initialize a static
+using Provider = std::unique_ptr<SceneObject> (*)(std::string_view path);
+bool AddProvider(Provider provider); ///< registers a provider; always returns true, so that it can initialize a static
 /// Adds a template that was built in code, for example from a table. `root` comes from `Scenes::MakeRoot`.
 SceneObject& Put(std::string path, std::unique_ptr<SceneObject> root);
 /// Makes a deep copy of a template, or of an object in a scene. References between the copied objects lead to their copies, others

@@ -14,9 +14,9 @@ std::map<std::string, std::unique_ptr<SceneObject>, std::less<>>& Known() {
     return known;
 }
 
-std::vector<Supplier>& Suppliers() {
-    static std::vector<Supplier> suppliers;
-    return suppliers;
+std::vector<Provider>& Providers() {
+    static std::vector<Provider> providers;
+    return providers;
 }
 
 /// Maps each original to its copy.
@@ -113,15 +113,15 @@ SceneObject* Find(std::string_view path) {
     if (const auto found = Known().find(path); found != Known().end()) return found->second.get();
     auto& entry = Known()[std::string(path)]; // null for now, so that a template that uses itself doesn't recurse
     std::unique_ptr<SceneObject> made;
-    for (const Supplier supplier : Suppliers())
-        if (!made) made = supplier(path);
+    for (const Provider provider : Providers())
+        if (!made) made = provider(path);
     if (!made && !path.empty()) made = SceneReader::ReadTemplate(std::string(path));
     if (!made) Log::Error("There is no template \"{}\"", path);
     return (entry = std::move(made)).get();
 }
 
-bool Supply(Supplier supplier) {
-    Suppliers().push_back(supplier);
+bool AddProvider(Provider provider) {
+    Providers().push_back(provider);
     return true;
 }
 SceneObject& Put(std::string path, std::unique_ptr<SceneObject> root) { return *(Known()[std::move(path)] = std::move(root)); }

@@ -300,7 +300,7 @@ void World::RunLoads() {
         bool isRead = false;
         try {
             isRead = SceneReader::ReadScene(load.name, roots);
-        } catch (const std::exception& error) { // thrown by a supplier whose data is unusable
+        } catch (const std::exception& error) { // thrown by a provider whose data is unusable
             Log::Error("{}", error.what());
         }
         if (!isRead) {

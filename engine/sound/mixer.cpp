@@ -114,7 +114,7 @@ bool Mixer::Start(bool intoMemory) {
     alListenerf(AL_GAIN, Loudness);
     _room = alcIsExtensionPresent(_device, "ALC_EXT_EFX") ? reverb.Make() : 0;
     _voices.reserve(MostVoices);
-    Frame::On(Frame::Stage::End, [] { Get().Update(); });
+    Frame::AddCallback(Frame::Stage::End, [] { Get().Update(); });
     Workers::Run(SoundCache::DropOldVersions);
     for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>(Scenes::Which::All)) { // emitters created before the device was open
         Prepare(emitter->Event());

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/math.h"
-#include "engine/sound/sound_bank.h"
 #include "engine/sound/sound.h"
+#include "engine/sound/sound_bank.h"
 
 #include <AL/alc.h>
 

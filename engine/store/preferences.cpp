@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 
 namespace Preferences {
 namespace {
-using PreferencesFile::Compose, PreferencesFile::Seal;
+using PreferencesFile::Compose, PreferencesFile::AppendChecksums;
 using Entry = PreferencesFile::Entry;
 constexpr double TryAgainAfter = 10, TellAgainAfter = 300; // seconds
 
@@ -84,14 +84,14 @@ public:
         const std::lock_guard lock(_mutex);
         if (revision <= _revision) return true;
         const auto existing = Files::Read(file);
-        const bool isOwn = existing && _own.contains(Hash(*existing));
+        const bool isOwn = existing && _knownHashes.contains(Hash(*existing));
         const bool isOther = existing && !isOwn && PreferencesFile::Parse(*existing);
         if (isOther && !_isOther) Log::Error("{} comes from another disk or computer, and stays as it is", file.string());
         _isOther = isOther;
         if (isOther) return false;
         if (!isOwn && Files::Exists(file)) SetAside(file);
         const Predecessor last(file);
-        _own.insert(Hash(text)); // a network drive may report an error and have written the file all the same
+        _knownHashes.insert(Hash(text)); // a network drive may report an error and have written the file all the same
         if (!Files::Write(file, text)) return false;
         if (isOwn) last.Keep(*existing); // a corrupt file isn't kept as the previous save
         _revision = revision;
@@ -106,18 +106,18 @@ public:
         const std::lock_guard lock(_mutex);
         return _isOther;
     }
-    /// Replaces the hashes of known texts after the file has been read. `own` has the hash of its text, or is empty if the file was
+    /// Replaces the hashes of known texts after the file has been read. `hashes` has the hash of its text, or is empty if the file was
     /// corrupt.
-    void Begin(std::set<uint64_t> own) {
+    void Begin(std::set<uint64_t> hashes) {
         const std::lock_guard lock(_mutex);
-        _own = std::move(own);
+        _knownHashes = std::move(hashes);
         _isOther = false;
     }
 
 private:
     std::mutex _mutex;
     int _revision = 0;
-    std::set<uint64_t> _own; ///< hashes of every text read or written in this run
+    std::set<uint64_t> _knownHashes; ///< hashes of every text read or written in this run
     bool _isOther = false;
 };
 Disk theDisk;
@@ -181,7 +181,7 @@ State& Get() {
     State& state = Raw();
     if (state.read) return state;
     state.read = true;
-    Frame::On(Frame::Stage::End, [] {
+    Frame::AddCallback(Frame::Stage::End, [] {
         if (Raw().soon || (Raw().tryAgain > 0 && Time::RealNow() > Raw().tryAgain)) FlushAside();
     });
     ReadFile(state);
@@ -255,9 +255,9 @@ void FlushAside() {
     state.changed = false;
     state.isWriting = true;
     const auto isWritten = std::make_shared<bool>();
-    Workers::RunUrgent(
-        [=, text = Compose(state.entries), file = File(), revision = ++lastRevision] { *isWritten = theDisk.Write(file, Seal(text), revision); },
-        [=] { OnWritten(*isWritten); });
+    Workers::RunUrgent([=, text = Compose(state.entries), file = File(),
+                        revision = ++lastRevision] { *isWritten = theDisk.Write(file, AppendChecksums(text), revision); },
+                       [=] { OnWritten(*isWritten); });
 }
 }
 
@@ -265,7 +265,7 @@ bool Flush() {
     State& state = Get();
     if (state.unreadable) return false;
     if (!state.changed && theDisk.Has(File(), lastRevision)) return true;
-    if (!theDisk.Write(File(), Seal(Compose(state.entries)), ++lastRevision)) return false;
+    if (!theDisk.Write(File(), AppendChecksums(Compose(state.entries)), ++lastRevision)) return false;
     state.changed = state.soon = false;
     return true;
 }

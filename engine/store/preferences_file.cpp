@@ -50,7 +50,7 @@ std::string Compose(const Entries& entries) {
     return text;
 }
 
-std::string Seal(std::string text) {
+std::string AppendChecksums(std::string text) {
     std::string sums;
     std::string_view rest = std::string_view(text).substr(Head.size());
     while (const auto piece = First(rest)) {

@@ -3,10 +3,10 @@
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/frame.h"
+#include "engine/ui/canvas_roles.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/painter.h"
-#include "engine/ui/canvas_roles.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/visuals.h"
@@ -100,8 +100,8 @@ struct Canvas::LayoutContext {
 void Canvas::OnEnabled() {
     static const bool joined = [] {
         Input::Touches(); // lets Input register its callback first
-        Frame::On(Frame::Stage::Input, Pointers::Update);
-        Frame::On(Frame::Stage::Layout, [] {
+        Frame::AddCallback(Frame::Stage::Input, Pointers::Update);
+        Frame::AddCallback(Frame::Stage::Layout, [] {
             LayoutNow();
             if (Renderer::IsRunning() && Paint().HasChanged()) Renderer::RequestRedraw();
         });

@@ -39,7 +39,7 @@ std::vector<Target> targets;
 bool isLeaving = false; // the highlight disappears in the next frame; until then it still handles the key
 Vec2 mouse;
 double steeredAt = -Steered, repeatAt = 0;
-const bool resets = Frame::On(Frame::Stage::Reset, [] { targets.clear(), steeredAt = -Steered; });
+const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] { targets.clear(), steeredAt = -Steered; });
 
 constexpr float SceneRadius = 110; // units; half the size of the highlight around a scene object
 

@@ -81,8 +81,8 @@ void DrawPending() {
 }
 
 std::shared_ptr<RenderTarget> Get(std::string_view name, View view, bool isLarge) {
-    Frame::On(Frame::Stage::Draw, DrawPending);
-    Frame::On(Frame::Stage::Reset, [] { All().clear(); }); // the next renderer may not have these targets
+    Frame::AddCallback(Frame::Stage::Draw, DrawPending);
+    Frame::AddCallback(Frame::Stage::Reset, [] { All().clear(); }); // the next renderer may not have these targets
     const int size = isLarge ? LargeSize : Size;
     const auto found =
         std::ranges::find_if(All(), [&](const auto& each) { return each->view == view && each->name == name && each->target->Width() == size; });

@@ -9,9 +9,9 @@
 #include "engine/scene/time.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/canvas_roles.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/focus.h"
-#include "engine/ui/canvas_roles.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/visuals.h"
 
@@ -58,7 +58,7 @@ struct KeyPress {
 std::vector<KeyPress> keyPresses;
 std::vector<std::string> takenKeys; // keys whose release was handled by a button in this frame
 
-const bool resets = Frame::On(Frame::Stage::Reset, [] { presses.clear(), keyPresses.clear(), takenKeys.clear(), lastClick = {}; });
+const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] { presses.clear(), keyPresses.clear(), takenKeys.clear(), lastClick = {}; });
 
 /// Calls all pointer targets of an object. Any of them may destroy the object or change its components.
 template<class Call> void Notify(const Ref<SceneObject>& object, Call&& call) {

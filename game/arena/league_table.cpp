@@ -12,7 +12,7 @@
 COMPONENT(ItemLeagueUserUI)
 COMPONENT(LeagueUsersVisualizerUI)
 
-static const bool resets = Frame::On(Frame::Stage::Reset, LeagueUsersVisualizerUI::ClearCachedUsers);
+static const bool resets = Frame::AddCallback(Frame::Stage::Reset, LeagueUsersVisualizerUI::ClearCachedUsers);
 
 namespace {
 constexpr int Promoted = 5;

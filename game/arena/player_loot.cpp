@@ -11,7 +11,7 @@
 COMPONENT(AnimatorPlayerLootEvents)
 COMPONENT(PlayerLootController)
 
-static const bool resets = Frame::On(Frame::Stage::Reset, PlayerLootController::Reset);
+static const bool resets = Frame::AddCallback(Frame::Stage::Reset, PlayerLootController::Reset);
 
 Reward PlayerLootController::Model::Won() const {
     const Reward& drawn = Rewards.at(size_t(WinRewardIndex));

@@ -138,7 +138,7 @@ void Fight::Hold::Release() {
     Apply();
 }
 
-static const bool resets = Frame::On(Frame::Stage::Reset, [] {
+static const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] {
     Now() = {};
     Fight::handlersOnAddResource.clear();
 });

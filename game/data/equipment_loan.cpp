@@ -6,7 +6,7 @@
 
 namespace {
 EquipmentData lent;
-const bool resets = Frame::On(Frame::Stage::Reset, [] { lent = {}; });
+const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] { lent = {}; });
 
 std::shared_ptr<EquipmentSlot> SlotFor(const IPlayerModel& model, const EquipmentData& item) {
     const auto slots = model.GetSlotsBy(item.type);

@@ -16,7 +16,7 @@ void GameCheats::Wire() {
     static Ref<GameCheats> menu;
     if (menu) return;
     SceneObject& object = SceneObject::Create("_cheats");
-    Scenes::Keep(object);
+    Scenes::MakePersistent(object);
     menu = &object.Add<GameCheats>();
     DebugFacade::CustomAction([] { menu->Show(); });
 }

@@ -11,7 +11,7 @@ template<class T> T& PersistentInstance(const std::string& path) {
     if (copy) return *copy;
     SceneObject* made = Templates::Make(path);
     if (!made || !made->Get<T>()) throw std::runtime_error(path + " can't be made");
-    Scenes::Keep(*made);
+    Scenes::MakePersistent(*made);
     copy = made->Get<T>();
     return *copy;
 }

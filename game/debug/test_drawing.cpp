@@ -20,7 +20,7 @@ COMPONENT(FPSCounter)
 COMPONENT(TestGamePlayFPS)
 
 void Test_Drawing::OnFirstFrame() {
-    Scenes::Load(level, LoadMode::OnTop);
+    Scenes::Load(level, LoadMode::Additive);
     Start(Mark());
 }
 Routine Test_Drawing::Mark() {

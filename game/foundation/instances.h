@@ -14,7 +14,7 @@ public:
         std::string name = TypeName<T>();
         name[0] = char(name[0] >= 'A' && name[0] <= 'Z' ? name[0] - 'A' + 'a' : name[0]);
         SceneObject& object = SceneObject::Create("_" + name);
-        Scenes::Keep(object);
+        Scenes::MakePersistent(object);
         object.SetActive(false); // inactive until `_instance` is set, since the component's creation hook may need it
         T& made = object.Add<T>();
         _instance = &made;

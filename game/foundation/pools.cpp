@@ -20,7 +20,7 @@ SceneObject* PoolOfObjects::GetObject() {
             return nullptr;
         }
         free = &Templates::Copy(*original);
-        Scenes::Keep(*free);
+        Scenes::MakePersistent(*free);
         std::erase_if(_items, [](const auto& item) { return !item; });
         _items.push_back(free);
     }

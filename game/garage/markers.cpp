@@ -26,7 +26,7 @@ using Badge = MarkerSystem::GarageMarkers;
 
 MarkerSystem::Found& MarkerSystem::Last() {
     static Found last;
-    static const bool resets = Frame::On(Frame::Stage::Reset, [] { Last() = {}; });
+    static const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] { Last() = {}; });
     (void)resets;
     return last;
 }

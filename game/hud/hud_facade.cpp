@@ -108,7 +108,7 @@ void HUD_Facade::OnClickFuncButton(HUD_Results::FuncEvents funcEvents) {
         break;
     case Event::Restart: PauseRestart(); break;
     case Event::Arena_Lobby: Game::LoadSceneAtOnce(Game::Scenes::ArenaLobby); break;
-    case Event::Arena_GetLoot: Game::LoadSceneAtOnce(Game::Scenes::ArenaPlayerLoot, LoadMode::OnTop); break;
+    case Event::Arena_GetLoot: Game::LoadSceneAtOnce(Game::Scenes::ArenaPlayerLoot, LoadMode::Additive); break;
     default: throw std::invalid_argument("Undefine type: " + EnumName(funcEvents));
     }
 }

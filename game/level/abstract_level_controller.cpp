@@ -6,7 +6,7 @@
 #include "game/level/camera_controller.h"
 #include "game/level/factories.h"
 
-static const bool resets = Frame::On(Frame::Stage::Reset, AbstractLevelController::Reset);
+static const bool resets = Frame::AddCallback(Frame::Stage::Reset, AbstractLevelController::Reset);
 
 void AbstractLevelController::Reset() {
     AliensFactory = nullptr;

@@ -68,7 +68,7 @@ Routine DoubleKill_Controller::Shout() {
 namespace {
 int lastPiece = -1;
 std::string piece; // chosen for the next level, not played yet
-const bool resets = Frame::On(Frame::Stage::Reset, [] {
+const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] {
     lastPiece = -1;
     piece.clear();
 });

@@ -254,7 +254,7 @@ std::optional<Layout> ReadLayout(const JsonDocument& row) {
     }
 }
 
-bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
+bool Provide(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>& roots, bool checkOnly) {
     const auto* levels = LevelsConfig::Find();
     if (!levels) return false; // the first scene reports that the table is missing
     const auto& replays = levels->Replays;
@@ -263,7 +263,7 @@ bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>&
     const JsonDocument* row = FindRow(name);
     if (!row || !AddressablesWrapper::FindLayout(row->at("layout"))) return false; // some environments have to be downloaded first
     std::optional<Layout> read = ReadLayout(*row);
-    if (!read || onlyAsk) return read.has_value();
+    if (!read || checkOnly) return read.has_value();
     Layout& layout = *read;
     const auto [pack, number] = LevelName::Parse(name).value();
     const auto saved = Progress::levels().GetLevel(pack, number);
@@ -294,5 +294,5 @@ bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>&
     roots.push_back(std::move(root));
     return true;
 }
-const bool supplies = Scenes::Supply(Supply);
+const bool provides = Scenes::AddProvider(Provide);
 }

@@ -8,7 +8,7 @@ COMPONENT(Rotator)
 
 namespace {
 std::minstd_rand rng; // separate from the game's random numbers, which decoration must not change
-const bool resets = Frame::On(Frame::Stage::Reset, [] { rng.seed(); });
+const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] { rng.seed(); });
 }
 
 void Rotator::OnCreated() {

@@ -15,7 +15,7 @@
 COMPONENT(TestLevel)
 
 void TestLevel::OnFirstFrame() {
-    if (!place.empty()) Scenes::Load(place, LoadMode::OnTop);
+    if (!place.empty()) Scenes::Load(place, LoadMode::Additive);
     Start(Begin());
 }
 

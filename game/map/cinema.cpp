@@ -186,7 +186,7 @@ void Map_UI_Cinema::Fetch(const std::string& film) {
 /// Loads the cut scene before the cinema fades out and unloads it after the cinema is back; otherwise the globe would appear in
 /// between.
 Routine Map_UI_Cinema::Replay(std::string film) {
-    const auto load = Scenes::LoadAsync(film, LoadMode::OnTop);
+    const auto load = Scenes::LoadAsync(film, LoadMode::Additive);
     co_await Until([&] { return load->IsDone(); });
     const auto isOver = std::make_shared<bool>(false);
     const auto end = [isOver] { *isOver = true; };

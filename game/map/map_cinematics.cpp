@@ -129,7 +129,7 @@ bool Map_Cinematics::IsRocketToBeDestroyed() {
 }
 
 Routine Map_Cinematics::DestroyRocket() {
-    const auto load = Scenes::LoadAsync("launchPad_cinematic", LoadMode::OnTop);
+    const auto load = Scenes::LoadAsync("launchPad_cinematic", LoadMode::Additive);
     co_await Until([&] { return load->IsDone(); });
     const Ref<LaunchPad_Controller_forVideo> pad = Scenes::FindFirst<LaunchPad_Controller_forVideo>();
     const auto isOver = [&pad] { return !pad->IsPlaying(); };

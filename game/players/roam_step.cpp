@@ -60,7 +60,7 @@ Routine Roam(std::string what) {
     if (!start.empty() && !DateTime::ParseIso(start, date)) Log::Error("\"{}\" is no date", start);
     if (!file.empty()) {
         journal.open(file);
-        Frame::On(Frame::Stage::Draw, Note);
+        Frame::AddCallback(Frame::Stage::Draw, Note);
         Note();
     }
     Roamer roamer(seed, date);

@@ -110,7 +110,7 @@ void AnalyticsHandler::OnCreated() {
 }
 
 void PerfomanceTuner::OnFirstFrame() {
-    Scenes::Keep(Object());
+    Scenes::MakePersistent(Object());
     Log::Info("Telemetry: {}", Telemetry::Start());
     Telemetry::onUploaded.Add(*this, [](const std::string& request) { Log::Info("Telemetry uploaded with request name: {}", request); });
 }

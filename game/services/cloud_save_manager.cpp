@@ -39,7 +39,7 @@ void CloudSaveManager::ConnectTo(Transform& transform) {
 void CloudSaveManager::UnConnect() {
     if (!thePanel) return;
     thePanel->GetTransform().SetParent(nullptr, false);
-    Scenes::Keep(thePanel->Object());
+    Scenes::MakePersistent(thePanel->Object());
     TryHide();
 }
 

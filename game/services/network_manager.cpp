@@ -39,7 +39,7 @@ NetworkManager& NetworkManager::Instance() {
     static Ref<NetworkManager> instance;
     if (!instance) {
         SceneObject& object = SceneObject::Create("__NetworkManager");
-        Scenes::Keep(object);
+        Scenes::MakePersistent(object);
         instance = &object.Add<NetworkManager>();
     }
     return *instance;

@@ -9,7 +9,7 @@ PluginAndoidCrossPromo& PluginAndoidCrossPromo::Instance() {
     static Ref<PluginAndoidCrossPromo> instance;
     if (!instance) {
         SceneObject& object = SceneObject::Create("_Cross");
-        Scenes::Keep(object);
+        Scenes::MakePersistent(object);
         instance = &object.Add<PluginAndoidCrossPromo>();
     }
     return *instance;

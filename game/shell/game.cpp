@@ -45,7 +45,7 @@ const Subscription connected = LevelTally::onEnd().AddForever(NoteWin);
 Game& Game::Instance() {
     if (!theGame) {
         SceneObject& object = SceneObject::Create("_gameManager");
-        ::Scenes::Keep(object);
+        ::Scenes::MakePersistent(object);
         theGame = &object.Add<Game>();
     }
     return *theGame;

@@ -170,7 +170,7 @@ Routine Game::Preload(std::string name, Scenes scene) {
     OnStateChange(GameState::Level);
     const std::array parts = {name, std::string("HUD_v1"), std::string(GetIsArena(scene) ? "Arena_Level_System" : "Level_System")};
     for (const std::string& part : parts) {
-        const auto loading = Load(part, LoadMode::OnTop);
+        const auto loading = Load(part, LoadMode::Additive);
         co_await Until([&] { return loading->IsDone(); });
         if (!screen) co_return;
         if (loading->HasFailed()) { // a level needs all of its parts
@@ -203,7 +203,7 @@ void Log(Game::Scenes scene) { ++Logs()[scene]; }
 int Count(Game::Scenes scene) { return Logs()[scene]; }
 }
 
-static const bool resets = Frame::On(Frame::Stage::Reset, [] {
+static const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] {
     Game::currentGameScene = Game::loadingScene = Game::Scenes::none;
     LoadScenesLogger::Logs().clear();
 });

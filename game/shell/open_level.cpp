@@ -25,7 +25,7 @@ void TakeStoryAsSeen() {
 }
 void Open(const std::string& name) {
     Scenes::Load(name);
-    for (const char* part : {"HUD_v1", Game::IsArena() ? "Arena_Level_System" : "Level_System"}) Scenes::Load(part, LoadMode::OnTop);
+    for (const char* part : {"HUD_v1", Game::IsArena() ? "Arena_Level_System" : "Level_System"}) Scenes::Load(part, LoadMode::Additive);
 }
 Routine BeginFilm() {
     co_await NextFrame();
@@ -86,4 +86,4 @@ static bool OpenByName(const std::string& name) {
     OpenWith(name, AddressablesWrapper::GetDownloadGroupsFromPack(level->first), Open);
     return true;
 }
-static const bool opens = bool(App::Opener() = OpenByName);
+static const bool opens = bool(App::SceneOpener() = OpenByName);

@@ -32,7 +32,7 @@ void Draw() {
 }
 
 void PictureStages::Register() {
-    Frame::On(Frame::Stage::Draw, Draw);
+    Frame::AddCallback(Frame::Stage::Draw, Draw);
     Image::SetSource([](const std::string& name) -> std::shared_ptr<RenderTarget> {
         SceneObject* stage = name.starts_with("picture:") ? Templates::Find("pictures/" + name.substr(8)) : nullptr;
         if (!stage) return nullptr;

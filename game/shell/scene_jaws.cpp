@@ -18,7 +18,7 @@ Ref<SceneJaws> theJaws;
 void SceneJaws::Watch() {
     if (theJaws) return;
     SceneObject& object = SceneObject::Create("_sceneJaws");
-    Scenes::Keep(object);
+    Scenes::MakePersistent(object);
     object.Add<Canvas>().order = AboveScreens;
     theJaws = &object.Add<SceneJaws>();
 }

@@ -46,7 +46,7 @@ void Reset() {
     TheStack().Clear();
     Game::isInited = Game::isTimeKnown = Game::isTryConnectedToGameCenter = false;
 }
-const bool resets = Frame::On(Frame::Stage::Reset, Reset);
+const bool resets = Frame::AddCallback(Frame::Stage::Reset, Reset);
 }
 
 Event<Game::GameState>& Game::onChangedState() {

@@ -82,7 +82,7 @@ const bool isConnected = [] {
     BackgroundHandlers().push_back({"SpecOfferEventUpgradeCarHandler", SpecOfferEventUpgradeCarHandler::IsRunned,
                                     SpecOfferEventUpgradeCarHandler::Run, SpecOfferEventUpgradeCarHandler::Stop});
     BackgroundHandlers().push_back({"RepeatOffersHandler", RepeatOffersHandler::IsRunned, RepeatOffersHandler::Run, RepeatOffersHandler::Stop});
-    Frame::On(Frame::Stage::Reset, [] {
+    Frame::AddCallback(Frame::Stage::Reset, [] {
         RepeatOffersHandler::Stop();
         SpecOfferEventUpgradeCarHandler::Stop();
     });

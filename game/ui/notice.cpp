@@ -9,7 +9,7 @@ Ref<Notice> Notice::Show(const std::string& title, const std::string& text) {
     Log::Warning("{}: {}", title, text);
     SceneObject* made = Templates::Make("notice");
     if (!made) return {};
-    Scenes::Keep(*made);
+    Scenes::MakePersistent(*made);
     auto* notice = made->Get<Notice>();
     notice->_title->SetText(title);
     notice->_say->SetText(text);

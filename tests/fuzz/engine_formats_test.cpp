@@ -142,12 +142,13 @@ TEST(Fuzz, Preferences) {
     using namespace PreferencesFile;
     const Entries entries = {
         {"a key", {true, "12"}}, {"another", {false, "two\nlines"}}, {"empty", {false, ""}}, {"record", {false, Xml::Write(MakeRecord())}}};
-    Fuzz({Seal(Compose(entries)), Seal(Compose({{"a", {true, "1"}}})), Repeat(20'000, "a n 0\n\n")}, [](const std::string& text) {
-        const Salvaged found = Salvage(text);
-        for (const std::string& key : found.doubtful) Expect(found.entries.contains(key), "a doubtful entry is missing");
-        Expect(Parse(Seal(Compose(found.entries))).has_value(), "the salvaged entries can't be saved");
-        Parse(text);
-    });
+    Fuzz({AppendChecksums(Compose(entries)), AppendChecksums(Compose({{"a", {true, "1"}}})), Repeat(20'000, "a n 0\n\n")},
+         [](const std::string& text) {
+             const Salvaged found = Salvage(text);
+             for (const std::string& key : found.doubtful) Expect(found.entries.contains(key), "a doubtful entry is missing");
+             Expect(Parse(AppendChecksums(Compose(found.entries))).has_value(), "the salvaged entries can't be saved");
+             Parse(text);
+         });
 }
 
 TEST(Fuzz, Templates) {
@@ -157,7 +158,7 @@ TEST(Fuzz, Templates) {
     samples.push_back("<object>" + Repeat(2000, "<object id=\"a\"/>") + "</object>");
     Fuzz(samples, [](const std::string& text) { SceneReader::ReadTemplateText(text, "damaged.xml"); });
     SceneReader::TakeErrors();
-    SceneReader::TakeUnwired();
+    SceneReader::TakeUnsetReferences();
 }
 
 TEST(Fuzz, Looks) {

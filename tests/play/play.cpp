@@ -41,7 +41,7 @@ Play::~Play() {
 }
 
 void Play::Open(const std::string& scene) {
-    if (!App::Open(scene)) throw std::runtime_error("there is no scene \"" + scene + "\"");
+    if (!App::OpenScene(scene)) throw std::runtime_error("there is no scene \"" + scene + "\"");
     Frames();
 }
 

@@ -135,7 +135,7 @@ Progress::~Progress() = default;
 Progress& Progress::instance() {
     if (theProgress) return *theProgress;
     SceneObject& object = SceneObject::Create("_progress");
-    Scenes::Keep(object);
+    Scenes::MakePersistent(object);
     Progress& made = object.Add<Progress>();
     theProgress = &made; // the sections may access each other while they load
     made.LoadAllFields();

@@ -40,7 +40,7 @@ struct AppTest : testing::Test {
     static int Run(std::function<void()> inFrame10, App::Options options = {}) {
         auto& diary = SceneObject::Create("diary").Add<Diary>();
         diary.onFrame = std::move(inFrame10);
-        Scenes::Keep(diary.Object());
+        Scenes::MakePersistent(diary.Object());
         options.scene = "flat";
         options.headless = true;
         return App::Run(options);
@@ -152,7 +152,7 @@ TEST(Scripts, WaitUntilTheOpenedSceneIsLoaded) {
         co_await Frames(30);
         Scenes::Load("kit");
     };
-    const auto opener = std::exchange(App::Opener(), [&](const std::string&) {
+    const auto opener = std::exchange(App::SceneOpener(), [&](const std::string&) {
         Routines::Start(nullptr, fetch());
         return true;
     });
@@ -162,5 +162,5 @@ TEST(Scripts, WaitUntilTheOpenedSceneIsLoaded) {
     play.Frames(25);
     EXPECT_FALSE(script.IsRunning());
     EXPECT_TRUE(Scenes::Find("kit"));
-    App::Opener() = opener;
+    App::SceneOpener() = opener;
 }

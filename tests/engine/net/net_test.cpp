@@ -1,6 +1,6 @@
 #include "engine/core/files.h"
-#include "engine/device/servers.h"
 #include "engine/device/server_config.h"
+#include "engine/device/servers.h"
 #include "engine/net/http.h"
 #include "engine/net/listener.h"
 #include "engine/net/network.h"

@@ -93,8 +93,8 @@ private:
             for (int i = 0; i < count; ++i) EXPECT_TRUE(found[size_t(i)]->IsAlive());
             return;
         }
-        case 24: return Scenes::Load(OneIn(2) ? "chaos 1" : "chaos 2", OneIn(9) ? LoadMode::Single : LoadMode::OnTop);
-        case 25: return Scenes::MoveTo(object, OneIn(2) ? Scenes::Lasting() : Scenes::Active());
+        case 24: return Scenes::Load(OneIn(2) ? "chaos 1" : "chaos 2", OneIn(9) ? LoadMode::Single : LoadMode::Additive);
+        case 25: return Scenes::MoveTo(object, OneIn(2) ? Scenes::Persistent() : Scenes::Active());
         case 26: return animator ? animator->SetLook(OneIn(2) ? "chaos" : "panel") : void(object.Add<Animator>());
         case 27:
             if (!animator) return;
@@ -144,9 +144,9 @@ private:
 };
 COMPONENT(Vandal)
 
-bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
+bool Provide(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool checkOnly) {
     if (!name.starts_with("chaos")) return false;
-    for (int i = 0; !onlyAsk && i < 3; ++i) {
+    for (int i = 0; !checkOnly && i < 3; ++i) {
         roots.push_back(Scenes::MakeRoot("root"));
         roots.back()->Add<Vandal>();
         roots.back()->Add<BoxCollider>();
@@ -157,7 +157,7 @@ bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& 
 }
 
 TEST(Chaos, RandomLegalCallsBreakNothing) {
-    Scenes::Supply(Supply);
+    Scenes::AddProvider(Provide);
     Animator::PutLook("chaos", R"({
         "rules": [{"when": "is_ON", "time": 0.1, "set": {".active": false, "new.active": true, ".scale": 2}}],
         "states": {"dance": {"marker": "here", "trigger": "go", "time": 0.1, "tracks": {"new.active": [[0, true], [0.05, false]]}, "calls": [[0.03, "Act"]]}}})");

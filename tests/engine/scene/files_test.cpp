@@ -1,5 +1,5 @@
-#include "engine/scene/frame.h"
 #include "engine/core/log.h"
+#include "engine/scene/frame.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/scene/scenes.h"
 
@@ -40,7 +40,7 @@ COMPONENT(Cannon)
 struct FilesTest : testing::Test {
     void SetUp() override {
         SceneReader::TakeErrors();
-        SceneReader::TakeUnwired();
+        SceneReader::TakeUnsetReferences();
         Log::SetPrintLevel(Log::Level::Error);
     }
     void TearDown() override { Templates::Clear(); }
@@ -67,7 +67,7 @@ TEST_F(FilesTest, ATemplateFileCreatesObjectsWithFieldsAndReferences) {
     EXPECT_EQ(turret._barrel->Name(), "Barrel");
     EXPECT_EQ(turret.others.size(), 2u);
     EXPECT_EQ(tower.Find("Top")->Get<Turret>()->stages.at(0).id, 7); // this `id` is a field, not the name of an object
-    EXPECT_EQ(SceneReader::TakeUnwired().size(), 2u);                // barrel and target of the small turret
+    EXPECT_EQ(SceneReader::TakeUnsetReferences().size(), 2u);        // barrel and target of the small turret
 }
 
 TEST_F(FilesTest, CopiesAreIndependentOfTheirOriginal) {
@@ -131,7 +131,7 @@ TEST_F(FilesTest, ErrorsNameTheirFileAndLine) {
 }
 
 TEST_F(FilesTest, ATemplateThatUsesItselfOnlyCausesAnError) {
-    Templates::Supply([](std::string_view path) {
+    Templates::AddProvider([](std::string_view path) {
         return path == "ring" ? SceneReader::ReadTemplateText(R"(<object id="Ring"><object id="Next" use="ring"/></object>)", "ring") : nullptr;
     });
     const SceneObject* ring = Templates::Find("ring");

@@ -94,9 +94,9 @@ TEST(SceneTest, AHookMayReactivateOrDestroyTheBranchBeingDeactivated) {
 }
 
 TEST(SceneTest, ScenesLoadInOrderAndSparePersistentObjects) {
-    Scenes::Supply([](const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
-        if (!name.starts_with("supplied")) return false;
-        if (!onlyAsk) roots.push_back(Scenes::MakeRoot("root of " + name));
+    Scenes::AddProvider([](const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool checkOnly) {
+        if (!name.starts_with("provided")) return false;
+        if (!checkOnly) roots.push_back(Scenes::MakeRoot("root of " + name));
         return true;
     });
     struct Listener : Tracked {
@@ -106,29 +106,29 @@ TEST(SceneTest, ScenesLoadInOrderAndSparePersistentObjects) {
     auto& kept = SceneObject::Create("kept").Add<Probe>();
     auto& lost = SceneObject::Create("lost").Add<Probe>();
     const Ref<Probe> ref = &lost;
-    Scenes::Keep(kept.Object());
+    Scenes::MakePersistent(kept.Object());
     lost.onFrame = [&] { // destroys the component that is running, but not before the next frame
-        Scenes::Load("supplied 1");
-        Scenes::Load("supplied 2", LoadMode::OnTop);
+        Scenes::Load("provided 1");
+        Scenes::Load("provided 2", LoadMode::Additive);
     };
     Frame::Advance(0.001f);
     EXPECT_TRUE(ref);
-    const auto load = Scenes::LoadAsync("supplied 3", LoadMode::OnTop);
+    const auto load = Scenes::LoadAsync("provided 3", LoadMode::Additive);
     EXPECT_FALSE(load->IsDone());
     Frame::Advance(0.001f);
     EXPECT_FALSE(ref);
     EXPECT_TRUE(load->IsDone());
-    EXPECT_EQ(listener.heard, "supplied 1 supplied 2 supplied 3 ");
-    EXPECT_EQ(Scenes::Active().Name(), "supplied 1");
-    EXPECT_TRUE(Scenes::Exists("supplied 4"));
+    EXPECT_EQ(listener.heard, "provided 1 provided 2 provided 3 ");
+    EXPECT_EQ(Scenes::Active().Name(), "provided 1");
+    EXPECT_TRUE(Scenes::Exists("provided 4"));
     EXPECT_FALSE(Scenes::Exists("unheard of"));
 
-    Scenes::MoveTo(kept.Object(), *Scenes::Find("supplied 2"));
+    Scenes::MoveTo(kept.Object(), *Scenes::Find("provided 2"));
     EXPECT_EQ(kept.heard, "ce1ff"); // neither loading nor moving calls a hook
-    Scenes::Unload("supplied 2");
+    Scenes::Unload("provided 2");
     Frame::Advance(0.001f);
     EXPECT_EQ(Scenes::FindObject("kept"), nullptr);
-    EXPECT_NE(Scenes::FindObject("root of supplied 3"), nullptr);
+    EXPECT_NE(Scenes::FindObject("root of provided 3"), nullptr);
 }
 
 TEST(SceneTest, AListenerThatThrowsDoesntStopALoad) {
@@ -140,7 +140,7 @@ TEST(SceneTest, AListenerThatThrowsDoesntStopALoad) {
     for (int i = 0; i < 2; ++i) {
         Scenes::Load("flat");
         auto& probe = SceneObject::Create("old").Add<Probe>();
-        Scenes::Keep(probe.Object());
+        Scenes::MakePersistent(probe.Object());
         EXPECT_NO_THROW(Frame::Advance(0.001f));
         EXPECT_EQ(Scenes::Active().Name(), "flat");
         EXPECT_EQ(probe.heard, "ce1f") << "the rest of the frame runs";
@@ -232,7 +232,7 @@ TEST(SceneTest, AttachingToADestroyedObjectHasNoEffect) {
     SceneObject& dead = SceneObject::Create("dead");
     auto& living = SceneObject::Create("living").Add<Probe>();
     dead.Destroy();
-    Scenes::Keep(dead);
+    Scenes::MakePersistent(dead);
     living.GetTransform().SetParent(&dead.GetTransform());
     Frame::Advance(0.001f);
     Frame::Advance(0.001f);

@@ -82,7 +82,7 @@ struct Curves {
 };
 
 /// The preferences of another game, in which "a" is 5.
-std::string OtherGame() { return PreferencesFile::Seal(PreferencesFile::Compose({{"a", {true, "5"}}})); }
+std::string OtherGame() { return PreferencesFile::AppendChecksums(PreferencesFile::Compose({{"a", {true, "5"}}})); }
 }
 
 TEST(Store, XmlIsReadAndWrittenBackByteForByte) {

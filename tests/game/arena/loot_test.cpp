@@ -22,7 +22,7 @@ struct LootTest : testing::Test {
         };
         PlayerLootController::SetModel(
             {team("cars/beetle", {0, 1, 0}, Teams::Team_1), team("cars/gator", {0, 1, 9}, Teams::Team_2), std::move(rewards), won});
-        Scenes::Load("arena_playerLoot", LoadMode::OnTop);
+        Scenes::Load("arena_playerLoot", LoadMode::Additive);
         play.Frames(3);
     }
     Play play{"flat"};

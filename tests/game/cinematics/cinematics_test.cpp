@@ -174,7 +174,7 @@ TEST(Cinematics, TheCocoonIsExplainedBeforeTheFirstLevel) {
         Play play("1_1");
         Progress::game().Tutorial_Cocoon_Cinematic_Compleate = false;
         Scenes::Load("1_1");
-        for (const char* part : {"HUD_v1", "Level_System"}) Scenes::Load(part, LoadMode::OnTop);
+        for (const char* part : {"HUD_v1", "Level_System"}) Scenes::Load(part, LoadMode::Additive);
         play.Frames(2);
         const Place& light = Atmosphere::Current();
         ASSERT_TRUE(Level_Controller::Instance()->CinematicStart);

@@ -31,10 +31,10 @@ template<class TItem, NamedEnum TKind> void ExpectTemplates() {
 
 TEST(Pools, DontGrowFromSceneToScene) {
     Play play;
-    Scenes::Supply([](const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
+    Scenes::AddProvider([](const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool checkOnly) {
         if (name != "taker") return false;
-        if (!onlyAsk) roots.push_back(Scenes::MakeRoot("taker"));
-        if (!onlyAsk) roots.back()->Add<Taker>();
+        if (!checkOnly) roots.push_back(Scenes::MakeRoot("taker"));
+        if (!checkOnly) roots.back()->Add<Taker>();
         return true;
     });
     const auto& kinds = EnumTableOf(Pool::GFXs{});

@@ -99,7 +99,7 @@ TEST_F(Loading, AMissingLevelLeadsToTheMap) {
 
 TEST_F(Loading, AMissingSceneLeadsToTheMapEvenWithoutATransition) {
     const std::function<void()> ways[] = {[] { Game::LoadSceneAtOnce(Game::Scenes::Arena2); },
-                                          [] { Game::LoadSceneAtOnce(Game::Scenes::Arena2, LoadMode::OnTop); }};
+                                          [] { Game::LoadSceneAtOnce(Game::Scenes::Arena2, LoadMode::Additive); }};
     _play.ExpectError("scene doesn't exists!");
     for (const auto& ask : ways) {
         _play.Open("flat");
@@ -111,8 +111,8 @@ TEST_F(Loading, AMissingSceneLeadsToTheMapEvenWithoutATransition) {
 }
 
 TEST_F(Loading, ALevelThatCantBeBuiltLeadsToTheMap) {
-    Scenes::Supply([](const std::string& name, auto&, bool onlyAsk) -> bool {
-        if (name == "1_99" && !onlyAsk) throw std::runtime_error("a damaged file");
+    Scenes::AddProvider([](const std::string& name, auto&, bool checkOnly) -> bool {
+        if (name == "1_99" && !checkOnly) throw std::runtime_error("a damaged file");
         return name == "1_99";
     });
     _play.ExpectError("a damaged file");
