@@ -29,7 +29,7 @@ struct Group {
     std::string version;
 };
 
-fs::path Source() { return TheStandIns().contentSource.empty() ? Files::Assets() / "content" : TheStandIns().contentSource; }
+fs::path Source() { return StandIns::Get().contentSource.empty() ? Files::Assets() / "content" : StandIns::Get().contentSource; }
 fs::path Cached(const std::string& group) { return Files::Cache() / "content" / group; }
 
 /// Returns what a server would report about a group; an unknown one has no files.
@@ -101,13 +101,13 @@ bool Fetch(const std::string& name) {
 }
 
 Routine Run(std::shared_ptr<Transfer> transfer, Groups groups) {
-    const float seconds = float(transfer->total) / std::max(1.0f, TheStandIns().bytesPerSecond);
+    const float seconds = float(transfer->total) / std::max(1.0f, StandIns::Get().bytesPerSecond);
     for (float passed = 0; passed < seconds; passed += Time::RealDelta()) {
         transfer->progress = passed / seconds;
         co_await NextFrame();
     }
     co_await NextFrame();
-    transfer->isOk = !TheStandIns().failsDownloads && std::ranges::all_of(groups, Fetch);
+    transfer->isOk = !StandIns::Get().failsDownloads && std::ranges::all_of(groups, Fetch);
     if (!transfer->isOk) Log::Warning("A download failed");
     transfer->progress = 1;
     transfer->isDone = true;
@@ -127,7 +127,7 @@ void Start(std::function<void(const std::string&)> done) {
 
 void QuerySize(Groups groups, std::function<void(std::optional<int64_t>)> done) {
     CallLater([groups = std::move(groups), done = std::move(done)] {
-        if (TheStandIns().failsSizes) done(std::nullopt);
+        if (StandIns::Get().failsSizes) done(std::nullopt);
         else done(SizeOf(groups));
     });
 }
@@ -161,10 +161,10 @@ void CheckForUpdates(std::function<void(std::vector<std::string>)> done) {
     });
 }
 
-std::shared_ptr<const Transfer> Update(std::vector<std::string> catalogues) {
-    Clear(catalogues);
-    const int64_t total = SizeOf(catalogues);
-    return StartTransfer(std::move(catalogues), total);
+std::shared_ptr<const Transfer> Update(std::vector<std::string> catalogs) {
+    Clear(catalogs);
+    const int64_t total = SizeOf(catalogs);
+    return StartTransfer(std::move(catalogs), total);
 }
 
 std::optional<fs::path> Find(const std::string& group, const std::string& file) {

@@ -29,8 +29,8 @@ void Clear(const Groups& groups);
 void ClearAll();
 
 /// Calls `done` with the downloaded groups that are outdated or corrupt.
-void CheckForUpdates(std::function<void(std::vector<std::string> catalogues)> done);
-std::shared_ptr<const Transfer> Update(std::vector<std::string> catalogues);
+void CheckForUpdates(std::function<void(std::vector<std::string> catalogs)> done);
+std::shared_ptr<const Transfer> Update(std::vector<std::string> catalogs);
 
 /// Returns the path of a downloaded file by its name in its group; nothing while the group is incomplete or outdated.
 std::optional<std::filesystem::path> Find(const std::string& group, const std::string& file);

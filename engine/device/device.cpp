@@ -10,15 +10,15 @@
 
 #include <utility>
 
-StandIns& TheStandIns() {
+StandIns& StandIns::Get() {
     static StandIns standIns;
     return standIns;
 }
 
 void RestartStandIns() {
-    const int starts = TheStandIns().starts;
-    TheStandIns() = {};
-    TheStandIns().starts = starts + 1;
+    const int starts = StandIns::Get().starts;
+    StandIns::Get() = {};
+    StandIns::Get().starts = starts + 1;
     Device::TakeOpenedPages();
 }
 
@@ -40,7 +40,7 @@ std::string clipboard; // used while there is no window
 Ref<SceneObject> message;
 
 void AnswerReview(std::function<void(const std::string&)> done) {
-    CallLater([done = std::move(done)] { done(TheStandIns().canReview ? "" : "the store doesn't answer"); });
+    CallLater([done = std::move(done)] { done(StandIns::Get().canReview ? "" : "the store doesn't answer"); });
 }
 }
 
@@ -52,7 +52,7 @@ const std::string& Version() {
     return version;
 }
 
-Reachability GetReachability() { return TheStandIns().reachability; }
+Reachability GetReachability() { return StandIns::Get().reachability; }
 
 void OpenPage(const std::string& address) {
     const bool isOwn = address.starts_with('/');

@@ -91,8 +91,8 @@ std::filesystem::path RecordFile() { return Files::Data() / "achievements.json";
 Record& TheRecord() {
     static Record record;
     static int start = -1;
-    if (start == TheStandIns().starts) return record;
-    start = TheStandIns().starts;
+    if (start == StandIns::Get().starts) return record;
+    start = StandIns::Get().starts;
     record = {};
     if (const auto text = Files::Read(RecordFile())) Json::Read(*text, record);
     return record;
@@ -138,15 +138,15 @@ void ShowList(const std::string& title, const std::vector<PlatformEntry>& entrie
 
 void SignIn(std::function<void(bool)> done) {
     CallLater([done = std::move(done)] {
-        isSignedIn = TheStandIns().canSignIn;
+        isSignedIn = StandIns::Get().canSignIn;
         done(isSignedIn);
     });
 }
-bool IsSignedIn() { return isSignedIn && TheStandIns().canSignIn; }
+bool IsSignedIn() { return isSignedIn && StandIns::Get().canSignIn; }
 
 void Open(const std::string& name, std::function<void(SavedGameHandle)> done) {
-    const bool fails = !IsSignedIn() || !Files::IsPlainName(name) || TheStandIns().failingOpens > 0;
-    if (TheStandIns().failingOpens > 0) --TheStandIns().failingOpens;
+    const bool fails = !IsSignedIn() || !Files::IsPlainName(name) || StandIns::Get().failingOpens > 0;
+    if (StandIns::Get().failingOpens > 0) --StandIns::Get().failingOpens;
     CallLater(
         [name, done = std::move(done), fails] {
             if (fails) {
@@ -158,7 +158,7 @@ void Open(const std::string& name, std::function<void(SavedGameHandle)> done) {
             Describe(*game, ReadFile(name).head);
             done(game);
         },
-        TheStandIns().openSaveDelay);
+        StandIns::Get().openSaveDelay);
 }
 
 void Read(SavedGameHandle game, std::function<void(std::optional<std::string>)> done) {
@@ -166,8 +166,8 @@ void Read(SavedGameHandle game, std::function<void(std::optional<std::string>)> 
 }
 
 void Commit(SavedGameHandle game, SavedGameUpdate update, std::string bytes, std::function<void(bool)> done) {
-    const bool fails = !game || !game->isOpen || !IsSignedIn() || TheStandIns().failingCommits > 0;
-    if (TheStandIns().failingCommits > 0) --TheStandIns().failingCommits;
+    const bool fails = !game || !game->isOpen || !IsSignedIn() || StandIns::Get().failingCommits > 0;
+    if (StandIns::Get().failingCommits > 0) --StandIns::Get().failingCommits;
     if (fails) {
         CallLater([done = std::move(done)] { done(false); });
         return;

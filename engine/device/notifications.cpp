@@ -3,7 +3,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/device/device.h"
-#include "engine/net/packing.h"
+#include "engine/net/codec.h"
 #include "engine/scene/frame.h"
 #include "engine/store/json.h"
 
@@ -33,8 +33,8 @@ void ShowDue();
 List& Get() {
     static List list;
     static int start = -1;
-    if (start == TheStandIns().starts) return list;
-    start = TheStandIns().starts;
+    if (start == StandIns::Get().starts) return list;
+    start = StandIns::Get().starts;
     list = {};
     if (const auto text = Files::Read(File())) Json::Read(*text, list);
     // Notifications that came due while the game wasn't running have been shown by the operating system.
@@ -98,7 +98,7 @@ void Start(const std::string&) {
     userId = Files::Read(file).value_or("");
     if (!userId.empty()) return;
     CallLater([file] {
-        userId = Packing::ToHex(Packing::RandomBytes(16));
+        userId = Codec::ToHex(Codec::RandomBytes(16));
         Files::Write(file, userId);
     });
 }

@@ -3,7 +3,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/net/packing.h"
+#include "engine/net/codec.h"
 #include "engine/store/json.h"
 
 #include <filesystem>
@@ -19,7 +19,7 @@ std::optional<ServerConfig>& Known() {
 
 std::string RandomName(size_t length) {
     std::string name;
-    for (const char byte : Packing::RandomBytes(length)) name += "abcdefghijklmnopqrstuvwxyz234567"[uint8_t(byte) & 31];
+    for (const char byte : Codec::RandomBytes(length)) name += "abcdefghijklmnopqrstuvwxyz234567"[uint8_t(byte) & 31];
     return name;
 }
 }
@@ -36,8 +36,8 @@ const ServerConfig& ServerConfig::Get() {
     const bool mayWrite = mistakes.empty() && (text || !fs::exists(file, error)); // a file with a syntax error isn't overwritten: it may contain keys
     const bool isNew = config.projectKey.empty() || config.cloudKey.empty() || config.cloudVector.empty();
     if (config.projectKey.empty()) config.projectKey = RandomName(8);
-    if (config.cloudKey.empty()) config.cloudKey = Packing::ToHex(Packing::RandomBytes(32));
-    if (config.cloudVector.empty()) config.cloudVector = Packing::ToHex(Packing::RandomBytes(16));
+    if (config.cloudKey.empty()) config.cloudKey = Codec::ToHex(Codec::RandomBytes(32));
+    if (config.cloudVector.empty()) config.cloudVector = Codec::ToHex(Codec::RandomBytes(16));
     if (isNew && mayWrite) Files::Write(file, Json::Write(config, true) + "\n");
     if (config.timeServer.empty()) config.timeServer = Trim(Files::Read(Files::Assets() / "config" / "TimeServer.txt").value_or(""));
     return config;

@@ -21,7 +21,7 @@ constexpr size_t LongestRequest = 8192;
 std::string listenAddress;
 std::unique_ptr<Network::Listener> documents;
 std::weak_ptr<udp::socket> checks; // socket for connection checks, owned by the coroutine that answers them
-Behaviour behaviour;               // only used on the network thread
+Options options;                   // only used on the network thread
 
 /// Builds an HTTP response. Its content type comes from the extension of `file`.
 std::string Reply(const std::string& status, const std::string& body, const fs::path& file = {}) {
@@ -43,13 +43,13 @@ std::optional<fs::path> Find(const fs::path& folder, std::string_view name) {
 
 asio::awaitable<void> ServeDocument(Network::Listener::Client client) {
     std::string head;
-    asio::steady_timer patience(co_await asio::this_coro::executor, std::chrono::seconds(5));
-    patience.async_wait([client](const asio::error_code& cancelled) {
+    asio::steady_timer timeout(co_await asio::this_coro::executor, std::chrono::seconds(5));
+    timeout.async_wait([client](const asio::error_code& cancelled) {
         if (!cancelled) client->close();
     });
     co_await asio::async_read_until(*client, asio::dynamic_buffer(head, LongestRequest), "\r\n\r\n", asio::use_awaitable);
-    patience.cancel();
-    co_await Network::Pause(behaviour.delay);
+    timeout.cancel();
+    co_await Network::Pause(options.delay);
     co_await asio::async_write(*client, asio::buffer(RespondTo(head)), asio::use_awaitable);
 }
 
@@ -58,11 +58,11 @@ asio::awaitable<void> AnswerChecks(std::shared_ptr<udp::socket> socket) {
         char text[64];
         udp::endpoint client;
         asio::error_code error;
-        const size_t size = co_await socket->async_receive_from(asio::buffer(text), client, Network::Awaited(error));
+        const size_t size = co_await socket->async_receive_from(asio::buffer(text), client, Network::CatchError(error));
         if (error) co_await Network::Pause(0.1f);
-        if (error || behaviour.echoes == 0) continue;
-        if (behaviour.echoes > 0) --behaviour.echoes;
-        co_await socket->async_send_to(asio::buffer(text, size), client, Network::Awaited(error));
+        if (error || options.echoes == 0) continue;
+        if (options.echoes > 0) --options.echoes;
+        co_await socket->async_send_to(asio::buffer(text, size), client, Network::CatchError(error));
     }
 }
 }
@@ -72,10 +72,10 @@ std::string RespondTo(std::string_view head) {
     if (!line.starts_with("GET /")) return Reply("405 Method Not Allowed", "");
     const std::string_view path = line.substr(5, line.find(' ', 5) - 5);
     if (path == "time") return Reply("200 OK", ToText(int64_t((DateTime::UtcNow() - DateTime::FromUnixSeconds(0)).TotalSeconds())));
-    const fs::path folder = behaviour.documents.empty() ? Files::Assets() / "remote" : behaviour.documents;
+    const fs::path folder = options.documents.empty() ? Files::Assets() / "remote" : options.documents;
     const auto file = Find(folder, path);
     if (const auto text = file ? Files::Read(*file) : std::nullopt)
-        return Reply("200 OK", behaviour.breaksDocuments ? text->substr(0, text->size() / 2) : *text, *file);
+        return Reply("200 OK", options.breaksDocuments ? text->substr(0, text->size() / 2) : *text, *file);
     const fs::path missing = folder / "missing.html";
     return Reply("404 Not Found", Files::Read(missing).value_or(""), missing);
 }
@@ -109,7 +109,7 @@ std::string Site() {
     return Format("http://{}:{}", listenAddress, documents ? documents->Port() : DocumentPort);
 }
 
-void Behave(Behaviour next) {
-    Network::RunOnNetworkThread([&] { behaviour = std::move(next); });
+void Configure(Options next) {
+    Network::RunOnNetworkThread([&] { options = std::move(next); });
 }
 }

@@ -8,7 +8,7 @@
 namespace Servers {
 constexpr int DocumentPort = 5580, CheckPort = 5500;
 
-struct Behaviour {
+struct Options {
     std::filesystem::path documents; ///< the folder of the documents; empty: assets/remote
     float delay = 0;                 ///< seconds before each response
     bool breaksDocuments = false;    ///< sends only the first half of each document
@@ -21,7 +21,7 @@ bool Start(const std::string& address = "127.0.0.1");
 void Stop();
 /// Returns the address of the game's own web pages, for the player's browser. Starts the servers if they aren't running.
 std::string Site();
-void Behave(Behaviour behaviour);
+void Configure(Options options);
 /// Returns the full HTTP response to a request. Call it only on the network thread while the servers are running.
 std::string RespondTo(std::string_view head);
 }

@@ -8,10 +8,12 @@
 /// Kind of network connection, as the device reports it.
 ENUM(Reachability, None, Carrier, Local)
 /// How ads end in headless runs, where no one can watch them. `ShowFailed` makes rewarded ads fail in all runs.
-ENUM(AdvertOutcome, Watched, Skipped, ShowFailed)
+ENUM(AdOutcome, Watched, Skipped, ShowFailed)
 
 /// Settings of the stand-ins for a phone's services, changed by tests and the developer menu. Every service can be made to fail.
 struct StandIns {
+    static StandIns& Get();
+
     Reachability reachability = Reachability::Local;
 
     bool canSignIn = true;
@@ -19,11 +21,11 @@ struct StandIns {
     int failingOpens = 0;    ///< how many of the next calls fail
     int failingCommits = 0;
 
-    bool hasAdverts = true;
+    bool hasAds = true;
     bool hasCrossPromotion = false;
     int crossPromotionRate = 2; ///< number of ordinary ads between two cross-promotion ads
-    float advertSeconds = 5;
-    AdvertOutcome advertOutcome = AdvertOutcome::Watched;
+    float adSeconds = 5;
+    AdOutcome adOutcome = AdOutcome::Watched;
 
     bool canReview = true;
 
@@ -35,7 +37,6 @@ struct StandIns {
     int starts = 0; ///< number of calls to `RestartStandIns`
 };
 
-StandIns& TheStandIns();
 /// Simulates a reboot of the phone: resets these settings, and the services read their files again.
 void RestartStandIns();
 

@@ -34,7 +34,7 @@ struct Listener::Acceptor {
     static asio::awaitable<void> Wait(std::shared_ptr<Acceptor> acceptor) {
         for (;;) {
             asio::error_code error;
-            tcp::socket client = co_await acceptor->socket.async_accept(Awaited(error));
+            tcp::socket client = co_await acceptor->socket.async_accept(CatchError(error));
             if (!acceptor->socket.is_open()) co_return;
             if (error) co_await Pause(0.1f); // otherwise a persistent error would keep the thread busy
             else if (acceptor->clients < MostClients)

@@ -40,5 +40,5 @@ template<class Open> auto OpenFrom(int port, Open&& open) {
 void RunOnNetworkThread(const std::function<void()>& work);
 asio::awaitable<void> Pause(float seconds);
 /// For `co_await`: puts errors into `error` instead of throwing them.
-inline auto Awaited(asio::error_code& error) { return asio::redirect_error(asio::use_awaitable, error); }
+inline auto CatchError(asio::error_code& error) { return asio::redirect_error(asio::use_awaitable, error); }
 }

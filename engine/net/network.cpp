@@ -42,17 +42,17 @@ private:
 };
 
 std::atomic<int> openRequests = 0;
-float patience = 0;
+float maxFrameWait = 0;
 
-/// Runs in every frame. Advances requests, and waits for them as long as `patience` allows.
+/// Runs in every frame. Advances requests, and waits for them as long as `maxFrameWait` allows.
 void Advance() {
-    const auto end = Clock::now() + Seconds(patience);
+    const auto end = Clock::now() + Seconds(maxFrameWait);
     while (Http::Advance() || openRequests > 0) {
         const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - Clock::now()).count();
         if (left <= 0) break;
         curl_multi_poll(Http::Transfers(), nullptr, 0, int(left), nullptr); // returns early when a request ends
     }
-    if (patience > 0) Workers::RunCallbacks();
+    if (maxFrameWait > 0) Workers::RunCallbacks();
 }
 
 /// Cancels the socket's pending operation when the time is up.
@@ -81,7 +81,7 @@ private:
 template<class Protocol> asio::awaitable<typename Protocol::endpoint> Find(std::string host, int port, float seconds, asio::error_code& error) {
     struct Search {
         typename Protocol::resolver resolver;
-        asio::steady_timer patience;
+        asio::steady_timer timeout;
         typename Protocol::endpoint endpoint;
         asio::error_code error = asio::error::timed_out;
     };
@@ -90,10 +90,10 @@ template<class Protocol> asio::awaitable<typename Protocol::endpoint> Find(std::
     search->resolver.async_resolve(Protocol::v4(), host, std::to_string(port), [search](const asio::error_code& failure, const auto& results) {
         search->error = failure;
         if (!failure) search->endpoint = results.begin()->endpoint();
-        search->patience.cancel();
+        search->timeout.cancel();
     });
     asio::error_code cancelled;
-    co_await search->patience.async_wait(Awaited(cancelled));
+    co_await search->timeout.async_wait(CatchError(cancelled));
     search->resolver.cancel(); // drops a lookup that is still queued
     error = search->error;
     co_return search->endpoint;
@@ -109,19 +109,19 @@ asio::awaitable<Response> Talk(TcpRequest request) {
     tcp::socket socket(executor);
     Deadline deadline(socket);
     deadline.Set(request.timeout);
-    co_await socket.async_connect(endpoint, Awaited(error));
+    co_await socket.async_connect(endpoint, CatchError(error));
     if (error) co_return Response{Result::Unreachable, "", deadline.isOver ? "the server doesn't answer" : error.message()};
 
     deadline.Set(request.timeout);
-    co_await asio::async_write(socket, asio::buffer(request.message), Awaited(error));
+    co_await asio::async_write(socket, asio::buffer(request.message), CatchError(error));
     if (error) co_return Response{Result::Failed, "", deadline.isOver ? "the server takes nothing" : error.message()};
 
     // Responses don't state their length: one is complete when the server falls silent or hangs up.
     std::string bytes;
     char piece[8196];
-    for (float patience = request.timeout;; patience = request.silence) {
-        deadline.Set(patience);
-        const size_t count = co_await socket.async_read_some(asio::buffer(piece), Awaited(error));
+    for (float timeout = request.timeout;; timeout = request.idleTimeout) {
+        deadline.Set(timeout);
+        const size_t count = co_await socket.async_read_some(asio::buffer(piece), CatchError(error));
         if (bytes.size() + count > request.maxBytes) co_return Response{Result::Failed, "", "the answer is too long"};
         bytes.append(piece, count);
         asio::error_code ignored;
@@ -138,15 +138,15 @@ asio::awaitable<PingResult> Listen(PingOptions options) {
     for (int ping = 0; ping < options.count; ++ping) {
         asio::error_code error;
         if (!socket) {
-            const auto endpoint = co_await Find<udp>(options.host, options.port, options.patience, error);
+            const auto endpoint = co_await Find<udp>(options.host, options.port, options.replyTimeout, error);
             if (!error) socket.emplace(executor).connect(endpoint, error);
         }
         if (!error) socket->send(asio::buffer(options.text), 0, error);
         if (!error) {
             Deadline deadline(*socket);
-            deadline.Set(options.patience);
+            deadline.Set(options.replyTimeout);
             char piece[64];
-            co_await socket->async_receive(asio::buffer(piece), Awaited(error));
+            co_await socket->async_receive(asio::buffer(piece), CatchError(error));
             if (!error) ++result.replies;
             if (deadline.isOver) error = {}; // silence isn't an error
         }
@@ -191,13 +191,13 @@ asio::io_context& Io() {
 
 void SendTcp(TcpRequest request, std::function<void(Response)> done) { Start(Talk(std::move(request)), std::move(done), &openRequests); }
 void Ping(PingOptions options, std::function<void(PingResult)> done) {
-    if (patience > 0) { // frames wait for open requests, so this sends datagrams without pauses, and delivers the result later instead
+    if (maxFrameWait > 0) { // frames wait for open requests, so this sends datagrams without pauses, and delivers the result later instead
         const float pauses = std::exchange(options.pause, 0.0f) * float(options.count);
         done = [pauses, done = std::move(done)](PingResult result) { Routines::Start(nullptr, DeliverLater(pauses, done, result)); };
     }
-    Start(Listen(std::move(options)), std::move(done), patience > 0 ? &openRequests : nullptr);
+    Start(Listen(std::move(options)), std::move(done), maxFrameWait > 0 ? &openRequests : nullptr);
 }
-void SetPatience(float seconds) { patience = seconds; }
+void SetMaxFrameWait(float seconds) { maxFrameWait = seconds; }
 
 void AdvanceEveryFrame() { Frame::AddCallback(Frame::Stage::Input, Advance); }
 

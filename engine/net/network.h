@@ -11,7 +11,7 @@ struct TcpRequest {
     int port = 0;
     std::string message;
     float timeout = 20;         ///< seconds each for connecting, for writing and until the response begins
-    float silence = 1;          ///< seconds without data after which the response is complete
+    float idleTimeout = 1;      ///< seconds without data after which the response is complete
     size_t maxBytes = 16 << 20; ///< a longer response is an error
 };
 struct Response {
@@ -29,8 +29,8 @@ struct PingOptions {
     int port = 0;
     std::string text;
     int count = 1;
-    float patience = 1; ///< seconds to wait for each reply
-    float pause = 0.5f; ///< seconds to pause after each datagram
+    float replyTimeout = 1; ///< seconds to wait for each reply
+    float pause = 0.5f;     ///< seconds to pause after each datagram
 };
 struct PingResult {
     int replies = 0;
@@ -40,7 +40,7 @@ void Ping(PingOptions options, std::function<void(PingResult)> done);
 
 /// Lets each frame wait up to `seconds` of real time for open requests. Otherwise a game on virtual time would be over before any
 /// server could answer.
-void SetPatience(float seconds);
+void SetMaxFrameWait(float seconds);
 
 /// Makes every frame advance the open requests. Called by each function that starts one.
 void AdvanceEveryFrame();

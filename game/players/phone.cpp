@@ -12,7 +12,7 @@ Phone::Phone(DateTime date) : _date(date) {
 }
 Phone::~Phone() {
     SetConnected(true);
-    Network::SetPatience(0);
+    Network::SetMaxFrameWait(0);
     DateTime::UseRealDeviceTime();
 }
 
@@ -32,7 +32,7 @@ void Phone::Suspend(TimeSpan away) {
 
 void Phone::SetConnected(bool isConnected) {
     _isConnected = isConnected;
-    TheStandIns().reachability = isConnected ? Reachability::Local : Reachability::None;
-    Network::SetPatience(isConnected ? 1 : 0); // waits for real servers, which virtual time would outrun
-    Servers::Behave({.echoes = isConnected ? -1 : 0});
+    StandIns::Get().reachability = isConnected ? Reachability::Local : Reachability::None;
+    Network::SetMaxFrameWait(isConnected ? 1 : 0); // waits for real servers, which virtual time would outrun
+    Servers::Configure({.echoes = isConnected ? -1 : 0});
 }

@@ -3,8 +3,8 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/device/server_config.h"
+#include "engine/net/codec.h"
 #include "engine/net/listener.h"
-#include "engine/net/packing.h"
 #include "engine/store/json.h"
 #include "game/services/server_query.h"
 
@@ -26,7 +26,7 @@ Fault fault = Fault::None; // used only on the network thread, like the function
 std::filesystem::path Folder() { return Files::Data() / "cloud_saves"; }
 
 std::filesystem::path FileOf(const std::string& user, const std::string& project) {
-    return Folder() / (Packing::ToHex(Packing::Digest(project + "\n" + user)) + ".json");
+    return Folder() / (Codec::ToHex(Codec::Digest(project + "\n" + user)) + ".json");
 }
 
 template<class T> bool ReadData(const ServerQuery& request, T& record) {

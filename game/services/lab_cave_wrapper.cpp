@@ -1,7 +1,7 @@
 #include "game/services/lab_cave_wrapper.h"
 
 #include "engine/core/log.h"
-#include "engine/device/adverts.h"
+#include "engine/device/ads.h"
 #include "engine/device/server_config.h"
 #include "game/contracts/service_hooks.h"
 #include "game/data/progress/game_section.h"
@@ -22,7 +22,7 @@ const Subscription atStart = ServiceHooks::Get().onStartServices.AddForever([] {
                                             server + "/admin/project/getconfig/11/146/settings.json");
 });
 
-void Say(std::string_view text) { Log::Info("Adverts: {}", text); }
+void Say(std::string_view text) { Log::Info("Ads: {}", text); }
 
 void Count(AnalyticsManager::EventAction kind, const std::string& label) {
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::cross_promotion, kind, label);
@@ -41,29 +41,29 @@ void Raise(const LabCaveWrapper::Callback& callback) {
 }
 
 void LabCaveWrapper::OnCreated() {
-    const std::pair<Event<>*, const char*> steps[] = {{&Adverts::onOpened, "RewardedVideoAdOpenedEvent"},
-                                                      {&Adverts::onStarted, "RewardedVideoAdStartedEvent"},
-                                                      {&Adverts::onEnded, "RewardedVideoAdEndedEvent"},
-                                                      {&Adverts::onShowFailed, "RewardedVideoAdShowFailedEvent"}};
+    const std::pair<Event<>*, const char*> steps[] = {{&Ads::onOpened, "RewardedVideoAdOpenedEvent"},
+                                                      {&Ads::onStarted, "RewardedVideoAdStartedEvent"},
+                                                      {&Ads::onEnded, "RewardedVideoAdEndedEvent"},
+                                                      {&Ads::onShowFailed, "RewardedVideoAdShowFailedEvent"}};
     for (const auto& [event, name] : steps) event->Add(*this, [name] { Say(name); });
-    Adverts::onRewarded.Add(*this, &LabCaveWrapper::GrantedReward);
-    Adverts::onClosed.Add(*this, &LabCaveWrapper::RewardClosed);
-    Adverts::onInterstitialClosed.Add(*this, &LabCaveWrapper::InterstitialAdClosedEvent);
+    Ads::onRewarded.Add(*this, &LabCaveWrapper::GrantedReward);
+    Ads::onClosed.Add(*this, &LabCaveWrapper::RewardClosed);
+    Ads::onInterstitialClosed.Add(*this, &LabCaveWrapper::InterstitialAdClosedEvent);
 }
 
 void LabCaveWrapper::InitWrapper() {
-    Adverts::Start(BuildSettings::Get().advertsApplication, GDPRUse());
+    Ads::Start(BuildSettings::Get().advertsApplication, GDPRUse());
     RequestRewardBasedVideo();
     RequestInterstitial();
 }
 
 bool LabCaveWrapper::GDPRUse() { return Progress::settings().ShowGDPRads && Progress::settings().GDPRads == "1"; }
-void LabCaveWrapper::PassConsentOn() { Adverts::SetPersonal(GDPRUse()); }
+void LabCaveWrapper::PassConsentOn() { Ads::SetPersonal(GDPRUse()); }
 
 void LabCaveWrapper::RequestRewardBasedVideo() { Say("Need to request reward"); }
 void LabCaveWrapper::RequestInterstitial() {
     Say("Need to request interstitial");
-    Adverts::LoadInterstitial();
+    Ads::LoadInterstitial();
 }
 
 void LabCaveWrapper::ShowVideo(const std::string& location, std::function<void(bool)> onVideoSucess, Callback) {
@@ -83,7 +83,7 @@ void LabCaveWrapper::ShowVideo(const std::string& location, std::function<void(b
     others.CloseCross = [] { Say("close cross promo"); };
 
     if (others.ShowRewardShowRate()) TellOfFilm(Kind::rewarded, "show rate");
-    else if (Adverts::IsRewardedReady()) Adverts::ShowRewarded(location);
+    else if (Ads::IsRewardedReady()) Ads::ShowRewarded(location);
     else if (others.ShowRewardForce()) TellOfFilm(Kind::rewarded, "force");
     else NoVideoPanel::LoadPane();
 }
@@ -112,7 +112,7 @@ void LabCaveWrapper::ShowInterstitial(Callback AfterInter) {
     };
 
     if (others.ShowInterShowRate()) TellOfFilm(Kind::interstitial, "show rate");
-    else if (Adverts::IsInterstitialReady()) Adverts::ShowInterstitial();
+    else if (Ads::IsInterstitialReady()) Ads::ShowInterstitial();
     else if (others.ShowInterForce()) TellOfFilm(Kind::interstitial, "force");
     else Raise(InterstitialClosed);
 }

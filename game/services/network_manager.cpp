@@ -26,7 +26,7 @@ void Tell(const std::string& text) { Log::Info("Network Manager -> {}", text); }
 
 Network::PingOptions Hello(int count, float pause) {
     const ServerConfig& config = ServerConfig::Get();
-    return {.host = config.checkHost, .port = config.checkPort, .text = "Hello", .count = count, .patience = 1, .pause = pause};
+    return {.host = config.checkHost, .port = config.checkPort, .text = "Hello", .count = count, .replyTimeout = 1, .pause = pause};
 }
 
 struct NetworkCheckAvailable {

@@ -1,6 +1,6 @@
 #include "game/services/plugin_andoid_cross_promo.h"
 
-#include "engine/device/adverts.h"
+#include "engine/device/ads.h"
 #include "engine/scene/scenes.h"
 
 COMPONENT(PluginAndoidCrossPromo)

@@ -3,8 +3,8 @@
 #include "engine/core/log.h"
 #include "engine/device/server_config.h"
 #include "engine/device/stand_ins.h"
+#include "engine/net/codec.h"
 #include "engine/net/network.h"
-#include "engine/net/packing.h"
 #include "engine/store/json.h"
 
 using namespace Tarvolo_Cloud_Save;
@@ -22,7 +22,7 @@ template<class T> T ReadData(const ServerQuery& reply) {
     return record;
 }
 
-int64_t Letters(std::string_view text) { return int64_t(Packing::ToUtf16(text).size() / 2); }
+int64_t Letters(std::string_view text) { return int64_t(Codec::ToUtf16(text).size() / 2); }
 }
 
 ServerSendData& ServerSendData::Instance() {

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/device/server_config.h"
-#include "engine/net/packing.h"
+#include "engine/net/codec.h"
 #include "engine/store/json.h"
 #include "game/data/progress/profile.h"
 #include "game/services/server_send_data.h"
@@ -31,10 +31,10 @@ ServerSendData::Callback TellAndCall(const char* text, ServerSendData::Callback 
 std::string EndOf(const std::string& id) { return id.size() > 4 ? "..." + id.substr(id.size() - 4) : id; }
 
 std::string NewGuid() {
-    std::string bytes = Packing::RandomBytes(16);
+    std::string bytes = Codec::RandomBytes(16);
     bytes[6] = char((bytes[6] & 0x0F) | 0x40); // marks the id as random (GUID version 4)
     bytes[8] = char((bytes[8] & 0x3F) | 0x80);
-    std::string guid = Packing::ToHex(bytes);
+    std::string guid = Codec::ToHex(bytes);
     for (const size_t position : {20, 16, 12, 8}) guid.insert(position, "-");
     return guid;
 }

@@ -7,10 +7,10 @@
 #include "engine/core/text.h"
 #include "engine/device/game_services.h"
 #include "engine/device/notifications.h"
-#include "engine/device/servers.h"
 #include "engine/device/server_config.h"
+#include "engine/device/servers.h"
 #include "engine/device/stand_ins.h"
-#include "engine/net/packing.h"
+#include "engine/net/codec.h"
 #include "engine/render/shape_file.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scene_reader.h"
@@ -256,15 +256,15 @@ TEST(Fuzz, Texts) {
 
 TEST(Fuzz, Encodings) {
     const std::string key(32, 'k'), vector(16, 'v'), text = "Übergröße 😀 " + std::string(300, 'a');
-    const std::vector<std::string> samples = {Packing::Deflate(Packing::ToUtf16(text)), *Packing::Encrypt(text, key, vector), Packing::ToUtf16(text),
-                                              text, Packing::ToHex(text)};
+    const std::vector<std::string> samples = {Codec::Deflate(Codec::ToUtf16(text)), *Codec::Encrypt(text, key, vector), Codec::ToUtf16(text), text,
+                                              Codec::ToHex(text)};
     Fuzz(samples, [&](const std::string& bytes) {
-        if (const auto whole = Packing::Inflate(bytes, 1 << 20)) Expect(whole->size() <= 1 << 20, "the inflated data exceeds its limit");
-        Packing::Decrypt(bytes, key, vector);
-        const std::string units = Packing::ToUtf16(bytes);
-        Expect(Packing::ToUtf16(Packing::FromUtf16(units)) == units, "the text changed when it was converted");
-        Packing::FromUtf16(bytes);
-        if (const auto plain = Packing::FromHex(bytes)) Expect(Packing::ToHex(*plain) == bytes, "the digits changed when they were converted");
+        if (const auto whole = Codec::Inflate(bytes, 1 << 20)) Expect(whole->size() <= 1 << 20, "the inflated data exceeds its limit");
+        Codec::Decrypt(bytes, key, vector);
+        const std::string units = Codec::ToUtf16(bytes);
+        Expect(Codec::ToUtf16(Codec::FromUtf16(units)) == units, "the text changed when it was converted");
+        Codec::FromUtf16(bytes);
+        if (const auto plain = Codec::FromHex(bytes)) Expect(Codec::ToHex(*plain) == bytes, "the digits changed when they were converted");
     });
 }
 

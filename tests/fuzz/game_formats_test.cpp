@@ -1,15 +1,15 @@
 #include "engine/app/script.h"
 #include "engine/core/files.h"
 #include "engine/device/server_config.h"
-#include "engine/net/packing.h"
+#include "engine/net/codec.h"
 #include "engine/scene/routine.h"
 #include "engine/store/json.h"
 #include "engine/store/json_document.h"
 #include "game/ai/car_behaviour_tree.h"
 #include "game/contracts/purchases.h"
 #include "game/data/config/levels.h"
-#include "game/data/progress/repair.h"
 #include "game/data/progress/profile.h"
+#include "game/data/progress/repair.h"
 #include "game/data/progress/shop.h"
 #include "game/places/layout.h"
 #include "game/services/server_query.h"
@@ -52,10 +52,10 @@ TEST(Fuzz, RemoteDocuments) {
 TEST(Fuzz, CloudMessages) {
     using namespace Tarvolo_Cloud_Save;
     const ServerQuery reply{RequestKeys::CLOUDSAVEISLOADED, Json::Write(UserCloudSave{"user", R"({"game": {}})", "project", DateTime(2026, 1, 2)})};
-    const std::string key = *Packing::FromHex(ServerConfig::Get().cloudKey), vector = *Packing::FromHex(ServerConfig::Get().cloudVector);
+    const std::string key = *Codec::FromHex(ServerConfig::Get().cloudKey), vector = *Codec::FromHex(ServerConfig::Get().cloudVector);
     Fuzz({Json::Write(reply), Pack(reply)}, [&](const std::string& text) {
         Unpack(text);
-        const auto query = Unpack(*Packing::Encrypt(Packing::Deflate(Packing::ToUtf16(text)), key, vector));
+        const auto query = Unpack(*Codec::Encrypt(Codec::Deflate(Codec::ToUtf16(text)), key, vector));
         if (!query) return;
         UserCloudSave save;
         std::string reason;

@@ -1,7 +1,7 @@
 #include "engine/app/app.h"
 #include "engine/app/script.h"
 #include "engine/core/files.h"
-#include "engine/device/adverts.h"
+#include "engine/device/ads.h"
 #include "engine/device/content.h"
 #include "engine/device/device.h"
 #include "engine/device/game_services.h"
@@ -56,15 +56,15 @@ struct Phone : testing::Test {
 }
 
 TEST_F(Phone, SavedGamesOutliveARestart) {
-    TheStandIns().canSignIn = false;
+    StandIns::Get().canSignIn = false;
     EXPECT_EQ(Open("QVX3D"), nullptr) << "no one is signed in";
-    TheStandIns().canSignIn = true;
+    StandIns::Get().canSignIn = true;
     SignIn();
     EXPECT_EQ(Open("../QVX3D"), nullptr);
     EXPECT_EQ(Read("QVX3D"), "") << "a new saved game is empty";
 
     const auto game = Open("QVX3D");
-    TheStandIns().failingCommits = 1;
+    StandIns::Get().failingCommits = 1;
     EXPECT_FALSE(Commit(game, 1, "lost"));
     EXPECT_TRUE(Commit(game, 2, "line\nline"));
     EXPECT_TRUE(Commit(game, 1, "shorter, but later")) << "the handle stays valid while no one else writes";
@@ -130,32 +130,32 @@ TEST_F(Phone, NotificationsFireOnTheDevicesClock) {
 }
 
 TEST_F(Phone, GameTimeStopsDuringAds) {
-    Adverts::Start("key", true);
+    Ads::Start("key", true);
     std::string events;
     std::vector<Subscription> listening = {
-        Adverts::onRewarded.AddForever([&] { events += "rewarded "; }), Adverts::onClosed.AddForever([&] { events += "closed "; }),
-        Adverts::onShowFailed.AddForever([&] { events += "failed "; }), Adverts::onInterstitialClosed.AddForever([&] { events += "interstitial "; })};
+        Ads::onRewarded.AddForever([&] { events += "rewarded "; }), Ads::onClosed.AddForever([&] { events += "closed "; }),
+        Ads::onShowFailed.AddForever([&] { events += "failed "; }), Ads::onInterstitialClosed.AddForever([&] { events += "interstitial "; })};
     const double before = Time::RealNow();
     struct Case {
-        AdvertOutcome outcome;
+        AdOutcome outcome;
         const char* events;
     };
     for (const auto& [outcome, expected] :
-         {Case{AdvertOutcome::Watched, "rewarded closed "}, Case{AdvertOutcome::Skipped, "closed "}, Case{AdvertOutcome::ShowFailed, "failed "}}) {
-        TheStandIns().advertOutcome = outcome;
+         {Case{AdOutcome::Watched, "rewarded closed "}, Case{AdOutcome::Skipped, "closed "}, Case{AdOutcome::ShowFailed, "failed "}}) {
+        StandIns::Get().adOutcome = outcome;
         events.clear();
-        Adverts::ShowRewarded("cinema reward");
+        Ads::ShowRewarded("cinema reward");
         play.Frames(1);
         EXPECT_EQ(events, expected);
     }
     EXPECT_LT(Time::RealNow(), before + 0.03) << "time passes only after the failed ad";
 
-    EXPECT_FALSE(Adverts::IsInterstitialReady()) << "none was requested";
-    Adverts::LoadInterstitial();
+    EXPECT_FALSE(Ads::IsInterstitialReady()) << "none was requested";
+    Ads::LoadInterstitial();
     for (int i = 0; i < 2; ++i) { // the next ad loads automatically
-        ASSERT_TRUE(play.RunUntil(Adverts::IsInterstitialReady));
+        ASSERT_TRUE(play.RunUntil(Ads::IsInterstitialReady));
         events.clear();
-        Adverts::ShowInterstitial();
+        Ads::ShowInterstitial();
         play.Frames(1);
         EXPECT_EQ(events, "interstitial ");
     }
@@ -164,10 +164,10 @@ TEST_F(Phone, GameTimeStopsDuringAds) {
 
 TEST_F(Phone, EscapeClosesARewardedAd) {
     const Offscreen screen(160, 90);
-    Adverts::Start("key", true);
+    Ads::Start("key", true);
     int closed = 0;
-    Subscription listening = Adverts::onClosed.AddForever([&] { ++closed; });
-    Adverts::ShowRewarded("cinema reward");
+    Subscription listening = Ads::onClosed.AddForever([&] { ++closed; });
+    Ads::ShowRewarded("cinema reward");
     const RoutineHandle script = Routines::Start(nullptr, FollowScript("wait 0.5; key Escape"));
     play.Frames(25);
     EXPECT_EQ(closed, 0);
@@ -179,14 +179,14 @@ TEST_F(Phone, EscapeClosesARewardedAd) {
 
 TEST_F(Phone, ReturnClosesARewardedAdOnlyAfterItsReward) {
     const Offscreen screen(160, 90);
-    TheStandIns().advertSeconds = 100; // in real seconds, enough for a busy machine
-    Adverts::Start("key", true);
+    StandIns::Get().adSeconds = 100; // in real seconds, enough for a busy machine
+    Ads::Start("key", true);
     int paid = 0;
-    Subscription listening = Adverts::onRewarded.AddForever([&] { ++paid; });
-    Adverts::ShowRewarded("cinema reward");
+    Subscription listening = Ads::onRewarded.AddForever([&] { ++paid; });
+    Ads::ShowRewarded("cinema reward");
     play.Frames(2);
     play.Key("Return");
-    TheStandIns().advertSeconds = 0;
+    StandIns::Get().adSeconds = 0;
     play.Frames(2);
     EXPECT_EQ(paid, 0);
     play.Key("Return");
@@ -198,8 +198,8 @@ TEST_F(Phone, ReturnClosesARewardedAdOnlyAfterItsReward) {
 TEST_F(Phone, ResumingTheAppDuringAnAdKeepsTheGamePaused) {
     const auto& listener = SceneObject::Create("Listener").Add<Listener>();
     const Offscreen screen(160, 90);
-    Adverts::Start("key", true);
-    Adverts::ShowRewarded("cinema reward");
+    Ads::Start("key", true);
+    Ads::ShowRewarded("cinema reward");
     play.Frames(2);
     App::SetPaused(true);
     App::SetPaused(false);
@@ -214,8 +214,8 @@ TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
     const auto source = Files::Data() / "source";
     std::filesystem::create_directories(source / "Forest" / "layouts");
     Files::Write(source / "Forest" / "layouts" / "hollow.json", std::string(50'000, '1'));
-    TheStandIns().contentSource = source;
-    TheStandIns().bytesPerSecond = 50'000;
+    StandIns::Get().contentSource = source;
+    StandIns::Get().bytesPerSecond = 50'000;
     const auto size = [&] {
         std::optional<int64_t> bytes;
         bool isDone = false;
@@ -233,7 +233,7 @@ TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
         return *newer;
     };
     EXPECT_EQ(size(), 50'000);
-    TheStandIns().failsDownloads = true;
+    StandIns::Get().failsDownloads = true;
     auto download = Content::Download({"Forest"});
     play.Run(0.5f);
     EXPECT_NEAR(download->progress, 0.5f, 0.05f);
@@ -241,7 +241,7 @@ TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
     EXPECT_FALSE(download->isOk);
     EXPECT_EQ(Content::Find("Forest", "layouts/hollow.json"), std::nullopt);
 
-    TheStandIns().failsDownloads = false;
+    StandIns::Get().failsDownloads = false;
     download = Content::Download({"Forest"});
     ASSERT_TRUE(play.RunUntil([&] { return download->isDone; }));
     EXPECT_TRUE(download->isOk);

@@ -1,10 +1,10 @@
 #include "engine/core/files.h"
 #include "engine/device/server_config.h"
 #include "engine/device/servers.h"
+#include "engine/net/codec.h"
 #include "engine/net/http.h"
 #include "engine/net/listener.h"
 #include "engine/net/network.h"
-#include "engine/net/packing.h"
 #include "tests/network.h"
 
 #include <gtest/gtest.h>
@@ -22,11 +22,11 @@ struct DocumentTest : testing::Test {
         Files::Write(Files::Data() / "secret", "secret");
         ASSERT_TRUE(Servers::Start(LocalAddress()));
         server = ServerConfig::Get().documentServer;
-        Servers::Behave({.documents = folder});
+        Servers::Configure({.documents = folder});
     }
     void TearDown() override {
         Servers::Stop();
-        Servers::Behave({});
+        Servers::Configure({});
     }
     std::shared_ptr<HttpRequest> Fetch(const std::string& path, const Http::Options& options = {}) {
         auto request = Http::Get(path.starts_with("http") ? path : server + path, options);
@@ -69,7 +69,7 @@ TEST_F(DocumentTest, RejectsUnsafeAddressesAndLongOrSlowAnswers) {
         const auto request = Http::Get(address);
         EXPECT_TRUE(request->IsDone() && !request->IsOk() && request->Body().empty()) << address;
     }
-    Servers::Behave({.documents = folder, .delay = 60});
+    Servers::Configure({.documents = folder, .delay = 60});
     EXPECT_FALSE(Fetch("/a/one.json", {.timeout = 0.1f})->IsOk());
 }
 
@@ -98,25 +98,29 @@ TEST(Site, ServesThePagesThatTheGameLinksTo) {
 }
 
 TEST_F(DocumentTest, FramesWaitForAnswersWhilePatienceIsSet) {
-    Network::SetPatience(20);
+    Network::SetMaxFrameWait(20);
     const auto request = Http::Get(server + "/a/one.json");
     Frame::Advance(1.0f / 60);
     EXPECT_TRUE(request->IsOk()) << request->Error();
-    Network::SetPatience(0);
+    Network::SetMaxFrameWait(0);
 }
 
 TEST_F(DocumentTest, PingsCountRepliesAndErrors) {
     struct Case {
         int echoes, knocks;
-        float patience;
+        float replyTimeout;
         int replies;
     };
-    for (const auto& [echoes, knocks, patience, replies] : {Case{-1, 5, 20, 5}, Case{1, 2, 0.3f, 1}, Case{0, 2, 0.05f, 0}}) {
-        Servers::Behave({.echoes = echoes});
+    for (const auto& [echoes, knocks, replyTimeout, replies] : {Case{-1, 5, 20, 5}, Case{1, 2, 0.3f, 1}, Case{0, 2, 0.05f, 0}}) {
+        Servers::Configure({.echoes = echoes});
         Network::PingResult echo{-1, -1};
-        Network::Ping(
-            {.host = LocalAddress(), .port = ServerConfig::Get().checkPort, .text = "Hello", .count = knocks, .patience = patience, .pause = 0.01f},
-            [&](Network::PingResult got) { echo = got; });
+        Network::Ping({.host = LocalAddress(),
+                       .port = ServerConfig::Get().checkPort,
+                       .text = "Hello",
+                       .count = knocks,
+                       .replyTimeout = replyTimeout,
+                       .pause = 0.01f},
+                      [&](Network::PingResult got) { echo = got; });
         EXPECT_TRUE(WaitFor([&] { return echo.replies >= 0; }));
         EXPECT_EQ(echo.replies, replies);
         EXPECT_EQ(echo.errors, 0);
@@ -165,7 +169,7 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
                           .port = door.local_endpoint().port(),
                           .message = "ask",
                           .timeout = each.pieces.empty() && !each.hangsUp ? 0.5f : 20,
-                          .silence = each.hangsUp ? 20 : 0.2f,
+                          .idleTimeout = each.hangsUp ? 20 : 0.2f,
                           .maxBytes = 50},
                          [&](Network::Response got) { answer = std::move(got); });
         EXPECT_TRUE(WaitFor([&] { return answer.has_value(); }));
@@ -183,7 +187,7 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
 
 /// The expected bytes were made with other programs.
 TEST(Packing, MatchesTheStandardFormats) {
-    using namespace Packing;
+    using namespace Codec;
     const std::string key = *FromHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f"),
                       vector = *FromHex("0f0e0d0c0b0a09080706050403020100");
     EXPECT_EQ(ToHex(*Encrypt("Autovore", key, vector)), "aec680b3c0947403b85668ae0abc4f5f");

@@ -298,11 +298,11 @@ TEST_F(ArenaMatchTest, LosingTheConnectionLeadsBackToTheMap) {
     Servers::Stop();
     const auto before = Progress::user();
     auto& view = *Scenes::FindFirst<NoInternetArenaView>(Scenes::Which::All);
-    Network::SetPatience(20);
+    Network::SetMaxFrameWait(20);
     Input::PressKey("Escape"); // for the pause
     ASSERT_TRUE(play->RunUntil([&] { return view.IsShowed(); }));
     Input::ReleaseKey("Escape");
-    Network::SetPatience(0);
+    Network::SetMaxFrameWait(0);
     EXPECT_EQ(Sound::BusVolume("bus:/SFX"), 0);
     play->Run(0.5f);
     EXPECT_FALSE(Pointers::Press("Close")) << "closing the window would leave the player stuck";
@@ -316,9 +316,9 @@ TEST_F(ArenaMatchTest, AConnectionLostAtTheEndDoesntCoverTheResults) {
     Begin(12);
     play->Run(9.5f);
     Servers::Stop();
-    Network::SetPatience(20);
+    Network::SetMaxFrameWait(20);
     play->Run(8);
-    Network::SetPatience(0);
+    Network::SetMaxFrameWait(0);
     EXPECT_TRUE(Scenes::FindFirst<HUD_NewResultsArena>());
     EXPECT_FALSE(Scenes::FindFirst<NoInternetArenaView>(Scenes::Which::All)->IsShowed());
 }

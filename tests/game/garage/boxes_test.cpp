@@ -155,10 +155,10 @@ TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
 
     openWindow();
     EXPECT_EQ(text("ByVideo"), "<icon=play-circle> −30 m");
-    TheStandIns().advertOutcome = AdvertOutcome::Skipped;
+    StandIns::Get().adOutcome = AdOutcome::Skipped;
     play.Press("ByVideo", 10);
     EXPECT_EQ(First().substractSecondToUnlocked, 0);
-    TheStandIns().advertOutcome = AdvertOutcome::Watched;
+    StandIns::Get().adOutcome = AdOutcome::Watched;
     play.Press("ByVideo");
     EXPECT_TRUE(play.RunUntil([] { return First().substractSecondToUnlocked == 1800; }, 20));
     EXPECT_TRUE(play.RunUntil([&] { return text("ByVideo") == "<icon=play-circle> OPEN"; }, 10)) << "the next ad unlocks the box";

@@ -1,6 +1,6 @@
 #include "engine/core/text.h"
 #include "engine/core/workers.h"
-#include "engine/device/adverts.h"
+#include "engine/device/ads.h"
 #include "engine/device/stand_ins.h"
 #include "engine/render/camera.h"
 #include "engine/render/render_list.h"
@@ -12,9 +12,9 @@
 #include "engine/ui/pointers.h"
 #include "game/actors/car_civil_train.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/service_hooks.h"
 #include "game/contracts/pool_keys.h"
 #include "game/contracts/purchases.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
@@ -28,9 +28,9 @@
 #include "game/level/destructibles/cocoon.h"
 #include "game/level/factories.h"
 #include "game/level/level_controller.h"
-#include "game/level/traps/moving_traps.h"
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
+#include "game/level/traps/moving_traps.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/services/servers_configs.h"
 #include "game/shell/game.h"
@@ -237,7 +237,7 @@ TEST(LevelEnd, OnlyAnAdWatchedToItsEndRevivesThePlayer) {
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);
     play.Run(1.5f);
     for (const bool isWatched : {false, true}) {
-        TheStandIns().advertOutcome = isWatched ? AdvertOutcome::Watched : AdvertOutcome::Skipped;
+        StandIns::Get().adOutcome = isWatched ? AdOutcome::Watched : AdOutcome::Skipped;
         play.Press("Watch", 1);
         EXPECT_EQ(player.IsDeath(), !isWatched);
     }
@@ -249,7 +249,7 @@ TEST(LevelEnd, NoAdStartsOnceTheTimeToReviveIsUp) {
     LabCaveWrapper::Instance().InitWrapper();
     auto& level = *Level_Controller::Instance();
     bool hasBegun = false;
-    Adverts::onOpened.Add(level, [&] { hasBegun = true; });
+    Ads::onOpened.Add(level, [&] { hasBegun = true; });
     level.Player()->TakeDamage(nullptr, DamageType::Bomb, 5000);
     ASSERT_TRUE(play.RunUntil([&] { return Fight::IsOver(); }, 12));
     Pointers::Press("Watch"); // the window is still closing
@@ -487,7 +487,7 @@ TEST(LevelEnd, AMultiplierIsPaidOnceForAWatchedAd) {
     play.Run(8);
     const int before = Progress::game().Currency;
     for (const bool isWatched : {false, true}) {
-        TheStandIns().advertOutcome = isWatched ? AdvertOutcome::Watched : AdvertOutcome::Skipped;
+        StandIns::Get().adOutcome = isWatched ? AdOutcome::Watched : AdOutcome::Skipped;
         play.Press("WatchMore", 1);
         EXPECT_EQ(Progress::game().Currency > before, isWatched);
     }

@@ -113,10 +113,10 @@ TEST_F(MapGifts, EachAdWatchedToItsEndPaysOnce) {
     Screen().Press("BtnCinema");
     ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinema; }, 3));
     Screen().Run(0.5f);
-    TheStandIns().advertOutcome = AdvertOutcome::Skipped;
+    StandIns::Get().adOutcome = AdOutcome::Skipped;
     Screen().Press("TakeReward_Btn", 1.2f);
     EXPECT_EQ(line.CollectedPanelsCount, 0);
-    TheStandIns().advertOutcome = AdvertOutcome::Watched;
+    StandIns::Get().adOutcome = AdOutcome::Watched;
     const int panels = int(CinemaConfig::Instance().Panels.size());
     for (int i = 0; i < panels; ++i) {
         SCOPED_TRACE(i);

@@ -416,17 +416,17 @@ TEST_F(WorldMap, SavingToTheCloudReportsItsResult) {
     Screen().Run(1);
     Screen().Press("BtnSetting", 0.5f);
     for (const auto& [failures, message] : {std::pair(10, "That didn't work. Please try again."), {0, "Saved."}}) {
-        TheStandIns().failingCommits = failures;
+        StandIns::Get().failingCommits = failures;
         Screen().Press("Cloud", 1);
         EXPECT_EQ(Screen().Find<Text>("Message").GetText(), message);
     }
 
-    TheStandIns().openSaveDelay = 2;
+    StandIns::Get().openSaveDelay = 2;
     Screen().Press("Cloud", 0.5f);
     Screen().Key("Escape");
     Screen().Run(3);
     EXPECT_FALSE(Pointers::Press("btnContinue")) << "the player has left the settings";
-    TheStandIns().openSaveDelay = 0;
+    StandIns::Get().openSaveDelay = 0;
     Screen().Press("BtnSetting", 0.5f);
 
     // After a reset, the player is offered the latest state of the old game.

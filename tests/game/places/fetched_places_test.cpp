@@ -16,7 +16,7 @@ struct Forest {
     const std::filesystem::path source = Files::Data() / "source";
     const std::string whole = *Files::Read(Files::Assets() / "content" / "Forest" / "layouts" / "hollow.json");
 
-    Forest() { TheStandIns().contentSource = source; }
+    Forest() { StandIns::Get().contentSource = source; }
 
     void Fetch(const std::string& text) {
         const auto file = source / "Forest" / "layouts" / "hollow.json";
@@ -56,7 +56,7 @@ TEST(FetchedPlaces, DamagedOnesAreDownloadedAgain) {
     ASSERT_TRUE(fetched);
     Files::Write(*fetched, forest.whole.substr(0, forest.whole.size() / 2)); // truncated, as after a disk error
     Frame::Reset();
-    TheStandIns().contentSource = forest.source;
+    StandIns::Get().contentSource = forest.source;
     EXPECT_FALSE(Scenes::Exists("3_2"));
     forest.Fetch(forest.whole);
     EXPECT_TRUE(Scenes::Exists("3_2"));

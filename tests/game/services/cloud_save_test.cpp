@@ -1,7 +1,7 @@
 #include "engine/core/files.h"
 #include "engine/core/text.h"
 #include "engine/device/server_config.h"
-#include "engine/net/packing.h"
+#include "engine/net/codec.h"
 #include "engine/store/json.h"
 #include "game/services/cloud_server.h"
 #include "game/services/server_send_data.h"
@@ -55,7 +55,7 @@ const std::string Upload = "569d8ae1707abe0d48e0a5686f15dcca0bb0d81ab0cce5cff6d2
 }
 
 TEST_F(CloudSave, MessagesMatchTheFormatOfTheServer) {
-    const auto query = Unpack(*Packing::FromHex(Upload));
+    const auto query = Unpack(*Codec::FromHex(Upload));
     ASSERT_TRUE(query);
     EXPECT_EQ(query->query, "CLOUDSAVEUSERUPDATE");
     const std::string data = R"({"firebaseUser":"id-ä","userSaveJson":null,"projectId":"abcd2345","saveTime":"0001-01-01T00:00:00"})";
@@ -63,7 +63,7 @@ TEST_F(CloudSave, MessagesMatchTheFormatOfTheServer) {
     EXPECT_EQ(Json::Write(UserCloudSave{"id-ä", {}, "abcd2345", {}}), data);
     EXPECT_EQ(Json::Write(ServerQuery{"A", "\"\\/\n"}), R"({"query":"A","data":"\"\\/\n"})");
     EXPECT_EQ(Json::Write(ServerQuery{"USERCHANGESTATUS", {}}), R"({"query":"USERCHANGESTATUS","data":null})");
-    EXPECT_FALSE(Unpack(Packing::FromHex(Upload)->substr(0, 64)));
+    EXPECT_FALSE(Unpack(Codec::FromHex(Upload)->substr(0, 64)));
 }
 
 TEST_F(CloudSave, KeepsOneSavedGamePerUser) {

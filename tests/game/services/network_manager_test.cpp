@@ -18,11 +18,11 @@ struct NetworkManagerTest : testing::Test {
 
     void SetUp() override {
         ASSERT_TRUE(Servers::Start(LocalAddress()));
-        Servers::Behave({.documents = folder});
+        Servers::Configure({.documents = folder});
     }
     void TearDown() override {
-        Network::SetPatience(0);
-        Servers::Behave({});
+        Network::SetMaxFrameWait(0);
+        Servers::Configure({});
         Servers::Stop();
     }
     void Publish(const std::filesystem::path& name, const std::string& text) {
@@ -58,7 +58,7 @@ TEST_F(NetworkManagerTest, ReadsTheTimeOrReportsAnError) {
 
 TEST_F(NetworkManagerTest, ASlowTimeServerTimesOutAfterFiveSeconds) {
     Publish("now", "86400");
-    Servers::Behave({.documents = folder, .delay = 60});
+    Servers::Configure({.documents = folder, .delay = 60});
     std::string answer;
     NetworkManager::Instance().LoadTime([&](DateTime) { answer = "time"; }, [&] { answer = "error"; });
     const double start = Time::RealNow();
@@ -75,9 +75,9 @@ TEST_F(NetworkManagerTest, AcceptsANewServerOnlyIfItsAddressIsValid) {
          {std::string("file:///etc/passwd"), std::string("<html>http://</html>"), ServerConfig::Get().documentServer + "/moved\nand more"}) {
         Publish(document, bad);
         NetworkManager::Instance();
-        Network::SetPatience(20);
+        Network::SetMaxFrameWait(20);
         play.Frames(3); // time to read the document
-        Network::SetPatience(0);
+        Network::SetMaxFrameWait(0);
         EXPECT_EQ(LoadTime(), "1970-01-01T00:00:01Z") << bad;
         NetworkManager::Instance().Object().Destroy();
     }
@@ -88,7 +88,7 @@ TEST_F(NetworkManagerTest, AcceptsANewServerOnlyIfItsAddressIsValid) {
 }
 
 TEST_F(NetworkManagerTest, TheConnectionCheckerReportsChangesAndMayBeDestroyedDuringACheck) {
-    Network::SetPatience(20);
+    Network::SetMaxFrameWait(20);
     std::vector<ConnectionStates> states;
     auto& checker = AutoCheckerInternetConnection::Run(20, [&](ConnectionStates state) { states.push_back(state); });
     Frame::Advance(0.1f);
@@ -102,7 +102,7 @@ TEST_F(NetworkManagerTest, TheConnectionCheckerReportsChangesAndMayBeDestroyedDu
     play.Run(5);
     EXPECT_EQ(states.size(), 1u);
 
-    TheStandIns().reachability = Reachability::None;
+    StandIns::Get().reachability = Reachability::None;
     std::string answer;
     NetworkManager::Instance().CheckInternetReachabilityFunc([&] { answer = "there"; }, [&] { answer = "gone"; });
     EXPECT_EQ(answer, "gone");

@@ -78,15 +78,15 @@ TEST(PlatformSave, IsRestoredAfterAReinstallation) {
     std::string before;
     {
         Phone phone;
-        TheStandIns().canSignIn = false;
+        StandIns::Get().canSignIn = false;
         EXPECT_FALSE(CloudSaveManager::TryLoad()) << "no one is signed in";
-        TheStandIns().canSignIn = true;
+        StandIns::Get().canSignIn = true;
         GameCenter::Login();
         ASSERT_TRUE(phone.play.RunUntil([] { return Progress::settings().ShowCloudWindow; })) << "nothing was stored yet";
         EXPECT_FALSE(CloudSaveManager::TryShowCloudSave());
         Win(1, 1, 3);
         Progress::game().Currency = 1234;
-        TheStandIns().failingCommits = 1;
+        StandIns::Get().failingCommits = 1;
         LevelTally::SaveNow();
         Progress::game().Alloy = 7; // saved as well, being set in the same frame
         phone.play.Run(1);
@@ -97,7 +97,7 @@ TEST(PlatformSave, IsRestoredAfterAReinstallation) {
     RestartStandIns();
     Phone phone;
     EXPECT_EQ(Progress::game().AllStars(), 0);
-    TheStandIns().openSaveDelay = 7;
+    StandIns::Get().openSaveDelay = 7;
     GameCenter::Login();
     phone.play.Run(1);
     Progress::levels(Progress::sections().levels);
@@ -232,7 +232,7 @@ TEST(PlatformSave, IsOfferedAfterDamageUntilThePlayerHasChosen) {
     const auto isThere = [](const char* name) { return [name] { return Scenes::FindObject(name) != nullptr; }; };
     const auto isStarted = [] { return Scenes::Active().Name() != "Splash"; };
     start();
-    TheStandIns().failingOpens = 1; // as without a connection
+    StandIns::Get().failingOpens = 1; // as without a connection
     ASSERT_TRUE(play.RunUntil(isThere("Notice"), 20));
     play.Run(0.5f);
     play.Press("Yes");
@@ -318,9 +318,9 @@ TEST_F(Transfer, TakesTheGameToAnotherDevice) {
         id = Device::Clipboard();
         EXPECT_EQ(id, Progress::settings().idUser);
         EXPECT_EQ(id.size(), 36u);
-        TheStandIns().reachability = Reachability::None;
+        StandIns::Get().reachability = Reachability::None;
         EXPECT_EQ(save(phone), "ConnectionLost");
-        TheStandIns().reachability = Reachability::Local;
+        StandIns::Get().reachability = Reachability::Local;
     }
     const std::string first = Preferences::GetText("Progress+Cars+p_cars") + Preferences::GetText("Progress+Levels+p_levels");
     {
@@ -478,7 +478,7 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
         std::filesystem::create_directories(source / group / "layouts");
         Files::Write(source / group / "layouts" / (std::string("place") + group + ".json"), std::string(1024 * 1024, '1'));
     }
-    TheStandIns().contentSource = source;
+    StandIns::Get().contentSource = source;
     auto& content = AddressablesWrapper::Instance();
     EXPECT_FALSE(content.ThisLevelInAddressables("2_101"));
     EXPECT_TRUE(content.ThisLevelInAddressables("2_4"));
@@ -498,23 +498,23 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
     phone.play.Run(0.5f);
     EXPECT_EQ(phone.play.Find("txtDownload").Get<Text>()->GetText(), "DOWNLOAD 2.00 MB");
     EXPECT_EQ(phone.play.Find("txtDownloadAll").Get<Text>()->GetText(), "DOWNLOAD ALL 3.00 MB");
-    TheStandIns().reachability = Reachability::None;
+    StandIns::Get().reachability = Reachability::None;
     phone.play.Frames();
     phone.play.Press("btnDownload");
     EXPECT_TRUE(phone.play.Find("objBtns").IsActive());
-    TheStandIns().reachability = Reachability::Carrier;
+    StandIns::Get().reachability = Reachability::Carrier;
     phone.play.Frames();
     EXPECT_TRUE(phone.play.Find("objWIFI").IsActive());
 
-    TheStandIns().bytesPerSecond = 1024 * 1024;
-    TheStandIns().failsDownloads = true;
+    StandIns::Get().bytesPerSecond = 1024 * 1024;
+    StandIns::Get().failsDownloads = true;
     phone.play.Press("btnDownload", 1);
     EXPECT_EQ(phone.play.Find("txtSize").Get<Text>()->GetText().substr(4), " MB/2.00 MB");
     phone.play.Run(4);
     EXPECT_EQ(started, 0);
     EXPECT_TRUE(Scenes::FindObject("Message")) << "a message explains the failure";
     EXPECT_FALSE(isThere(2, 4));
-    TheStandIns().failsDownloads = false;
+    StandIns::Get().failsDownloads = false;
     phone.play.Press("btnDownload", 5);
     EXPECT_EQ(started, 1);
     EXPECT_EQ(phone.play.Find("txtSize").Get<Text>()->GetText(), "2.00 MB/2.00 MB") << "the full progress stays visible for a while";
@@ -525,7 +525,7 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
     EXPECT_FALSE(content.FindLayout("placeForest"));
     content.clean();
     EXPECT_FALSE(isThere(2, 4)) << "deleted levels have to be downloaded again";
-    TheStandIns().failsSizes = true; // as without a connection
+    StandIns::Get().failsSizes = true; // as without a connection
     EXPECT_FALSE(isThere(1, 6));
     EXPECT_TRUE(isThere(1, 7)) << "this layout is part of the game";
 }

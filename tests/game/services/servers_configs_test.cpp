@@ -25,12 +25,12 @@ struct RemoteDocuments : testing::Test {
 
     void SetUp() override {
         ASSERT_TRUE(Servers::Start(LocalAddress()));
-        Servers::Behave({.documents = Files::Data() / "documents"});
-        Network::SetPatience(20);
+        Servers::Configure({.documents = Files::Data() / "documents"});
+        Network::SetMaxFrameWait(20);
     }
     void TearDown() override {
-        Network::SetPatience(0);
-        Servers::Behave({});
+        Network::SetMaxFrameWait(0);
+        Servers::Configure({});
         Servers::Stop();
         Configs::Reload();
     }

@@ -1,5 +1,5 @@
 #include "engine/core/text.h"
-#include "engine/device/adverts.h"
+#include "engine/device/ads.h"
 #include "engine/device/device.h"
 #include "engine/device/game_services.h"
 #include "engine/device/notifications.h"
@@ -78,30 +78,30 @@ TEST_F(Wrappers, EventsHaveTheNamesThatTheirServiceExpects) {
 TEST_F(Wrappers, AnAdReportsItsResultOnce) {
     struct Case {
         const char* name;
-        bool isVip, hasFilms, hasAdverts;
-        AdvertOutcome outcome;
+        bool isVip, hasFilms, hasAds;
+        AdOutcome outcome;
         const char *answer, *sent;
     };
     const Case cases[] = {
-        {"vip", true, false, false, AdvertOutcome::Watched, "yes ", "RV_finish/Placement/ticket video"},
-        {"watched", false, false, true, AdvertOutcome::Watched, "yes ", "RV_finish/Placement/ticket video"},
-        {"closed early", false, false, true, AdvertOutcome::Skipped, "no ", ""},
-        {"another game", false, true, true, AdvertOutcome::Watched, "yes ",
+        {"vip", true, false, false, AdOutcome::Watched, "yes ", "RV_finish/Placement/ticket video"},
+        {"watched", false, false, true, AdOutcome::Watched, "yes ", "RV_finish/Placement/ticket video"},
+        {"closed early", false, false, true, AdOutcome::Skipped, "no ", ""},
+        {"another game", false, true, true, AdOutcome::Watched, "yes ",
          "cross_promotion/rewarded/start cross_promotion/rewarded/finish RV_finish/Placement/ticket video"},
-        {"another game, closed early", false, true, true, AdvertOutcome::Skipped, "", "cross_promotion/rewarded/start"},
-        {"none", false, false, false, AdvertOutcome::Watched, "", ""},
+        {"another game, closed early", false, true, true, AdOutcome::Skipped, "", "cross_promotion/rewarded/start"},
+        {"none", false, false, false, AdOutcome::Watched, "", ""},
     };
-    auto& adverts = LabCaveWrapper::Instance();
-    adverts.InitWrapper();
+    auto& ads = LabCaveWrapper::Instance();
+    ads.InitWrapper();
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
         PluginAndoidCrossPromo::Instance().Init("", "");
         Progress::game().VIP_Active = each.isVip;
-        TheStandIns().hasCrossPromotion = each.hasFilms;
-        TheStandIns().hasAdverts = each.hasAdverts;
-        TheStandIns().advertOutcome = each.outcome;
+        StandIns::Get().hasCrossPromotion = each.hasFilms;
+        StandIns::Get().hasAds = each.hasAds;
+        StandIns::Get().adOutcome = each.outcome;
         std::string answer;
-        adverts.ShowVideo("ticket video", [&](bool ok) { answer += ok ? "yes " : "no "; });
+        ads.ShowVideo("ticket video", [&](bool ok) { answer += ok ? "yes " : "no "; });
         play.Run(0.5f);
         EXPECT_EQ(answer, each.answer);
         EXPECT_EQ(Sent(), each.sent);
@@ -111,27 +111,27 @@ TEST_F(Wrappers, AnAdReportsItsResultOnce) {
 }
 
 TEST_F(Wrappers, AdsAlternateWithPromotionsOfOtherGames) {
-    auto& adverts = LabCaveWrapper::Instance();
-    adverts.InitWrapper();
+    auto& ads = LabCaveWrapper::Instance();
+    ads.InitWrapper();
     PluginAndoidCrossPromo::Instance().Init("", "");
-    TheStandIns().hasCrossPromotion = true;
-    TheStandIns().crossPromotionRate = 2;
+    StandIns::Get().hasCrossPromotion = true;
+    StandIns::Get().crossPromotionRate = 2;
     std::string turns;
     int goneOn = 0;
     for (int i = 0; i < 5; ++i) {
         play.Run(1.5f); // the next ad loads
-        adverts.ShowInterstitial([&] { ++goneOn; });
+        ads.ShowInterstitial([&] { ++goneOn; });
         play.Run(0.5f);
-        turns += Sent().find("cross_promotion") == std::string::npos ? "advert " : "game ";
+        turns += Sent().find("cross_promotion") == std::string::npos ? "ad " : "game ";
     }
-    EXPECT_EQ(turns, "game advert advert game advert ");
+    EXPECT_EQ(turns, "game ad ad game ad ");
     EXPECT_EQ(goneOn, 5);
 
-    TheStandIns().hasCrossPromotion = TheStandIns().hasAdverts = false;
-    adverts.ShowInterstitial([&] { ++goneOn; });
+    StandIns::Get().hasCrossPromotion = StandIns::Get().hasAds = false;
+    ads.ShowInterstitial([&] { ++goneOn; });
     EXPECT_EQ(goneOn, 6) << "nothing to show";
     Progress::game().VIP_Active = true;
-    adverts.ShowInterstitial([&] { ++goneOn; });
+    ads.ShowInterstitial([&] { ++goneOn; });
     EXPECT_EQ(goneOn, 6);
 }
 
@@ -172,7 +172,7 @@ TEST_F(Wrappers, AdsFollowTheConsentOfARestoredGame) {
         settings->GDPRads = mayBe ? "1" : "0";
         Progress::settings(settings);
         Game::Init("test");
-        EXPECT_EQ(Adverts::MayBePersonal(), mayBe);
+        EXPECT_EQ(Ads::MayBePersonal(), mayBe);
     }
 }
 

@@ -1,5 +1,5 @@
 #include "engine/app/app.h"
-#include "engine/device/adverts.h"
+#include "engine/device/ads.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/time.h"
 #include "engine/store/preferences.h"
@@ -13,11 +13,11 @@
 #include "game/data/progress/profile.h"
 #include "game/data/progress/weekly.h"
 #include "game/data/rewards.h"
+#include "game/hud/hud_facade.h"
 #include "game/level/level_controller.h"
+#include "game/map/map_controller.h"
 #include "game/shell/game_funcs.h"
 #include "game/shell/screens.h"
-#include "game/hud/hud_facade.h"
-#include "game/map/map_controller.h"
 #include "tests/game/started_game.h"
 #include "tests/game/test_clock.h"
 #include "tests/game/test_screen.h"
@@ -198,7 +198,7 @@ TEST(Shell, ANewPlayerCompletesTheTutorialWinsALevelAndReturnsToTheMap) {
     play.Press("Yes");
     EXPECT_EQ(Progress::settings().GDPRads, "1");
     EXPECT_EQ(Preferences::GetInt("showGDPRads"), 1);
-    EXPECT_TRUE(Adverts::MayBePersonal()) << "the consent reaches the ad service";
+    EXPECT_TRUE(Ads::MayBePersonal()) << "the consent reaches the ad service";
     const auto win = [&] {
         ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 40)); // a cut scene comes first
         auto& level = *Level_Controller::Instance();

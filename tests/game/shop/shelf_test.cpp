@@ -265,19 +265,19 @@ TEST_F(Shelf, NoCardsAreShownIfAllCarsAreFullyUpgraded) {
 TEST_F(Shelf, OnlyAnAdWatchedToItsEndPays) {
     struct Case {
         const char* name;
-        AdvertOutcome outcome;
-        bool hasAdverts, isVip, pays;
+        AdOutcome outcome;
+        bool hasAds, isVip, pays;
     };
-    for (const auto& [name, outcome, hasAdverts, isVip, pays] : {Case{"watched", AdvertOutcome::Watched, true, false, true},
-                                                                 {"skipped", AdvertOutcome::Skipped, true, false, false},
-                                                                 {"failed", AdvertOutcome::ShowFailed, true, false, false},
-                                                                 {"none there", AdvertOutcome::Watched, false, false, false},
-                                                                 {"VIP", AdvertOutcome::Watched, false, true, true}}) {
+    for (const auto& [name, outcome, hasAds, isVip, pays] : {Case{"watched", AdOutcome::Watched, true, false, true},
+                                                             {"skipped", AdOutcome::Skipped, true, false, false},
+                                                             {"failed", AdOutcome::ShowFailed, true, false, false},
+                                                             {"none there", AdOutcome::Watched, false, false, false},
+                                                             {"VIP", AdOutcome::Watched, false, true, true}}) {
         SCOPED_TRACE(name);
         RestartStandIns();
-        TheStandIns().advertSeconds = 0.1f;
-        TheStandIns().advertOutcome = outcome;
-        TheStandIns().hasAdverts = hasAdverts;
+        StandIns::Get().adSeconds = 0.1f;
+        StandIns::Get().adOutcome = outcome;
+        StandIns::Get().hasAds = hasAds;
         OpenShop();
         Progress::premShop().FreeResources_Buyed = true;
         Progress::game().VIP_Active = isVip;
@@ -289,7 +289,7 @@ TEST_F(Shelf, OnlyAnAdWatchedToItsEndPays) {
         EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_Video_Item>("RubyFilm")));
         EXPECT_EQ(Progress::game().Currency > rubies, pays);
         EXPECT_EQ(Progress::premShop().VideoRuby_Buyed, pays);
-        if (!hasAdverts && !isVip) continue; // a panel that says so covers everything
+        if (!hasAds && !isVip) continue; // a panel that says so covers everything
         EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_Video_Item>("Free")));
         EXPECT_EQ(Progress::premShop().VideoResources_Buyed, pays);
         EXPECT_EQ(SumOfResources() > all, pays);

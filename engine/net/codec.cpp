@@ -1,4 +1,4 @@
-#include "engine/net/packing.h"
+#include "engine/net/codec.h"
 
 #include "engine/core/text.h"
 
@@ -10,7 +10,7 @@
 #include <memory>
 #include <stdexcept>
 
-namespace Packing {
+namespace Codec {
 namespace {
 const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 
@@ -33,20 +33,20 @@ void AppendUnit(std::string& out, uint32_t unit) {
     out += char(unit >> 8);
 }
 
-void AppendUtf8(std::string& out, uint32_t letter) {
-    if (letter < 0x80) out += char(letter);
-    else if (letter < 0x800) {
-        out += char(0xC0 | letter >> 6);
-        out += char(0x80 | (letter & 63));
-    } else if (letter < 0x10000) {
-        out += char(0xE0 | letter >> 12);
-        out += char(0x80 | (letter >> 6 & 63));
-        out += char(0x80 | (letter & 63));
+void AppendUtf8(std::string& out, uint32_t codepoint) {
+    if (codepoint < 0x80) out += char(codepoint);
+    else if (codepoint < 0x800) {
+        out += char(0xC0 | codepoint >> 6);
+        out += char(0x80 | (codepoint & 63));
+    } else if (codepoint < 0x10000) {
+        out += char(0xE0 | codepoint >> 12);
+        out += char(0x80 | (codepoint >> 6 & 63));
+        out += char(0x80 | (codepoint & 63));
     } else {
-        out += char(0xF0 | letter >> 18);
-        out += char(0x80 | (letter >> 12 & 63));
-        out += char(0x80 | (letter >> 6 & 63));
-        out += char(0x80 | (letter & 63));
+        out += char(0xF0 | codepoint >> 18);
+        out += char(0x80 | (codepoint >> 12 & 63));
+        out += char(0x80 | (codepoint >> 6 & 63));
+        out += char(0x80 | (codepoint & 63));
     }
 }
 
@@ -95,11 +95,11 @@ std::string ToUtf16(std::string_view text) {
     std::string out;
     out.reserve(text.size() * 2);
     while (!text.empty()) {
-        const uint32_t letter = TakeCharacter(text);
-        if (letter < 0x10000) AppendUnit(out, letter);
+        const uint32_t codepoint = TakeCharacter(text);
+        if (codepoint < 0x10000) AppendUnit(out, codepoint);
         else {
-            AppendUnit(out, 0xD800 + ((letter - 0x10000) >> 10));
-            AppendUnit(out, 0xDC00 + ((letter - 0x10000) & 1023));
+            AppendUnit(out, 0xD800 + ((codepoint - 0x10000) >> 10));
+            AppendUnit(out, 0xDC00 + ((codepoint - 0x10000) & 1023));
         }
     }
     return out;
@@ -110,15 +110,15 @@ std::string FromUtf16(std::string_view bytes) {
     out.reserve(bytes.size() / 2);
     const auto unit = [&](size_t i) { return i + 1 < bytes.size() ? uint32_t(uint8_t(bytes[i]) | uint8_t(bytes[i + 1]) << 8) : 0; };
     for (size_t i = 0; i + 1 < bytes.size(); i += 2) {
-        uint32_t letter = unit(i);
+        uint32_t codepoint = unit(i);
         const uint32_t next = unit(i + 2);
-        if (letter >= 0xD800 && letter < 0xDC00 && next >= 0xDC00 && next < 0xE000) {
-            letter = 0x10000 + ((letter - 0xD800) << 10) + (next - 0xDC00);
+        if (codepoint >= 0xD800 && codepoint < 0xDC00 && next >= 0xDC00 && next < 0xE000) {
+            codepoint = 0x10000 + ((codepoint - 0xD800) << 10) + (next - 0xDC00);
             i += 2;
-        } else if (letter >= 0xD800 && letter < 0xE000) {
-            letter = Replacement;
+        } else if (codepoint >= 0xD800 && codepoint < 0xE000) {
+            codepoint = Replacement;
         }
-        AppendUtf8(out, letter);
+        AppendUtf8(out, codepoint);
     }
     return out;
 }

@@ -1,4 +1,4 @@
-#include "engine/device/adverts.h"
+#include "engine/device/ads.h"
 
 #include "engine/core/log.h"
 #include "engine/device/stand_ins.h"
@@ -22,13 +22,13 @@ using Clock = std::chrono::steady_clock;
 class Film : public Component {
 public:
     /// Pauses the game until the ad ends, then calls `over`.
-    static void Show(std::function<void(AdvertOutcome)> over) {
+    static void Show(std::function<void(AdOutcome)> over) {
         Time::SetHalted(true);
         World::Get().NotifyPause(true);
         Sound::Suspend(true);
         SceneObject* canvas = Renderer::IsRunning() ? Templates::Make("device/film") : nullptr;
         if (!canvas) { // nothing is drawn, so no one is watching
-            CallLater([over = std::move(over)] { End(TheStandIns().advertOutcome, over); });
+            CallLater([over = std::move(over)] { End(StandIns::Get().adOutcome, over); });
             return;
         }
         Scenes::MakePersistent(*canvas);
@@ -52,14 +52,14 @@ protected:
     }
 
 private:
-    float SecondsLeft() const { return TheStandIns().advertSeconds - std::chrono::duration<float>(Clock::now() - _start).count(); }
+    float SecondsLeft() const { return StandIns::Get().adSeconds - std::chrono::duration<float>(Clock::now() - _start).count(); }
     void Close() {
         const auto over = std::move(_over);
-        const AdvertOutcome outcome = SecondsLeft() > 0 ? AdvertOutcome::Skipped : AdvertOutcome::Watched;
+        const AdOutcome outcome = SecondsLeft() > 0 ? AdOutcome::Skipped : AdOutcome::Watched;
         Object().Destroy();
         End(outcome, over);
     }
-    static void End(AdvertOutcome outcome, const std::function<void(AdvertOutcome)>& over) {
+    static void End(AdOutcome outcome, const std::function<void(AdOutcome)>& over) {
         Time::SetHalted(false);
         World::Get().NotifyPause(false);
         Sound::Suspend(false);
@@ -67,12 +67,12 @@ private:
     }
 
     Clock::time_point _start = Clock::now();
-    std::function<void(AdvertOutcome)> _over;
+    std::function<void(AdOutcome)> _over;
 };
 COMPONENT(Film)
 }
 
-namespace Adverts {
+namespace Ads {
 Event<> onOpened, onStarted, onEnded, onRewarded, onClosed, onShowFailed, onInterstitialClosed;
 
 namespace {
@@ -87,30 +87,30 @@ void Start(const std::string&, bool personal) {
 void SetPersonal(bool mayBe) { mayBePersonal = mayBe; }
 bool MayBePersonal() { return mayBePersonal; }
 void LoadInterstitial() {
-    CallLater([] { loadedIn = isStarted ? TheStandIns().starts : -1; }, 1);
+    CallLater([] { loadedIn = isStarted ? StandIns::Get().starts : -1; }, 1);
 }
-bool IsInterstitialReady() { return loadedIn == TheStandIns().starts && TheStandIns().hasAdverts; }
+bool IsInterstitialReady() { return loadedIn == StandIns::Get().starts && StandIns::Get().hasAds; }
 
 void ShowInterstitial() {
     if (!IsInterstitialReady()) return;
     loadedIn = -1;
-    Film::Show([](AdvertOutcome) {
+    Film::Show([](AdOutcome) {
         LoadInterstitial();
         onInterstitialClosed();
     });
 }
 
-bool IsRewardedReady() { return isStarted && TheStandIns().hasAdverts; }
+bool IsRewardedReady() { return isStarted && StandIns::Get().hasAds; }
 
 void ShowRewarded(const std::string&) {
-    if (!IsRewardedReady() || TheStandIns().advertOutcome == AdvertOutcome::ShowFailed) {
+    if (!IsRewardedReady() || StandIns::Get().adOutcome == AdOutcome::ShowFailed) {
         CallLater([] { onShowFailed(); });
         return;
     }
     onOpened();
     onStarted();
-    Film::Show([](AdvertOutcome outcome) {
-        if (outcome == AdvertOutcome::Watched) {
+    Film::Show([](AdOutcome outcome) {
+        if (outcome == AdOutcome::Watched) {
             onEnded();
             onRewarded();
         }
@@ -128,14 +128,14 @@ bool isLoaded = false;
 
 void Start(const std::string&, const std::string&) { Load(); }
 void Load() { isLoaded = true; }
-bool IsReady() { return isLoaded && TheStandIns().hasCrossPromotion; }
-int ShowRate() { return TheStandIns().crossPromotionRate; }
+bool IsReady() { return isLoaded && StandIns::Get().hasCrossPromotion; }
+int ShowRate() { return StandIns::Get().crossPromotionRate; }
 
 void Show(bool isRewarded) {
     if (!IsReady()) return;
     isLoaded = false;
-    Film::Show([isRewarded](AdvertOutcome outcome) {
-        if (isRewarded && outcome == AdvertOutcome::Watched) onRewarded();
+    Film::Show([isRewarded](AdOutcome outcome) {
+        if (isRewarded && outcome == AdOutcome::Watched) onRewarded();
         onClosed();
     });
 }

@@ -5,7 +5,7 @@
 #include <string_view>
 
 /// Encryption, compression and encoding of network messages. Strings hold raw bytes; an empty optional means corrupt input.
-namespace Packing {
+namespace Codec {
 /// AES-256 in CBC mode with PKCS #7 padding. The key has 32 bytes, the vector 16.
 std::optional<std::string> Encrypt(std::string_view bytes, std::string_view key, std::string_view vector);
 std::optional<std::string> Decrypt(std::string_view bytes, std::string_view key, std::string_view vector);

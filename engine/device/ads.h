@@ -5,7 +5,7 @@
 #include <string>
 
 /// Full-screen ads. While one is shown the game is paused, and components have received OnPause, as on a phone.
-namespace Adverts {
+namespace Ads {
 void Start(const std::string& application, bool mayBePersonal);
 /// Sets whether ads may be personalized. Called whenever the player changes that choice.
 void SetPersonal(bool mayBe);
@@ -23,8 +23,8 @@ extern Event<> onInterstitialClosed;
 
 /// Ads for the developer's other games.
 namespace CrossPromotion {
-/// `films` and `rates` are the addresses of two documents, which say what ads are shown, and how often.
-void Start(const std::string& films, const std::string& rates);
+/// `videos` and `rates` are the addresses of two documents, which say what ads are shown, and how often.
+void Start(const std::string& videos, const std::string& rates);
 void Load();
 bool IsReady();
 /// Number of ordinary ads between two cross-promotion ads.
