@@ -31,7 +31,7 @@ template<class T, void (*Free)(T*)> using Owned = std::unique_ptr<T, Deleter<T, 
 
 /// The geometry from which a navigation mesh is built.
 struct Ground {
-    std::vector<float> corners;
+    std::vector<float> vertices;
     std::vector<int> triangles;
     std::vector<unsigned char> areas;
     Vec3 start;
@@ -49,15 +49,15 @@ const dtQueryFilter& Filter() {
     return filter;
 }
 
-void AddTriangles(const Navigation::Solid& solid, std::vector<float>& corners, std::vector<int>& triangles) {
+void AddTriangles(const Navigation::Solid& solid, std::vector<float>& vertices, std::vector<int>& triangles) {
     const auto put = [&](Vec3 local) {
         const Vec3 p = solid.transform.TransformPoint(local);
-        corners.insert(corners.end(), {p.x, p.y, p.z});
+        vertices.insert(vertices.end(), {p.x, p.y, p.z});
     };
-    const int first = int(corners.size() / 3);
-    if (!solid.corners.empty()) {
-        for (const Vec3 corner : solid.corners) put(corner);
-        for (int i = 0; i + 2 < int(solid.corners.size()); i += 3) triangles.insert(triangles.end(), {first + i, first + i + 1, first + i + 2});
+    const int first = int(vertices.size() / 3);
+    if (!solid.vertices.empty()) {
+        for (const Vec3 vertex : solid.vertices) put(vertex);
+        for (int i = 0; i + 2 < int(solid.vertices.size()); i += 3) triangles.insert(triangles.end(), {first + i, first + i + 1, first + i + 2});
         return;
     }
     const Vec3 half = solid.size * 0.5f;
@@ -107,7 +107,7 @@ bool isOpen = false;
 const dtNavMeshQuery* Query() { return isOpen ? latest->Query() : nullptr; }
 
 bool Baked::Make() {
-    const auto& [corners, triangles, areas, _] = _ground;
+    const auto& [vertices, triangles, areas, _] = _ground;
     if (triangles.empty()) return false;
     rcContext context(false);
     rcConfig config{};
@@ -122,7 +122,7 @@ bool Baked::Make() {
     config.minRegionArea = 64;
     config.mergeRegionArea = 400;
     config.maxVertsPerPoly = DT_VERTS_PER_POLYGON;
-    rcCalcBounds(corners.data(), int(corners.size() / 3), config.bmin, config.bmax);
+    rcCalcBounds(vertices.data(), int(vertices.size() / 3), config.bmin, config.bmax);
     rcCalcGridSize(config.bmin, config.bmax, config.cs, &config.width, &config.height);
 
     Owned<rcHeightfield, rcFreeHeightField> solid(rcAllocHeightfield());
@@ -130,7 +130,7 @@ bool Baked::Make() {
     Owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
     Owned<rcPolyMesh, rcFreePolyMesh> polygons(rcAllocPolyMesh());
     const bool built = rcCreateHeightfield(&context, *solid, config.width, config.height, config.bmin, config.bmax, config.cs, config.ch) &&
-                       rcRasterizeTriangles(&context, corners.data(), int(corners.size() / 3), triangles.data(), areas.data(), int(areas.size()),
+                       rcRasterizeTriangles(&context, vertices.data(), int(vertices.size() / 3), triangles.data(), areas.data(), int(areas.size()),
                                             *solid, config.walkableClimb);
     if (!built) return false;
     rcFilterLowHangingWalkableObstacles(&context, config.walkableClimb, *solid);
@@ -208,14 +208,14 @@ bool IsReady() { return Query(); }
 static std::shared_ptr<Baked> Begin(std::span<const Solid> solids, Vec3 start) {
     Ground next;
     next.start = start;
-    auto& [corners, triangles, areas, _] = next;
+    auto& [vertices, triangles, areas, _] = next;
     rcContext context(false);
     for (const Solid& solid : solids) {
         const size_t before = triangles.size();
-        AddTriangles(solid, corners, triangles);
+        AddTriangles(solid, vertices, triangles);
         areas.resize(triangles.size() / 3, RC_NULL_AREA);
         if (solid.isGround)
-            rcMarkWalkableTriangles(&context, Slope, corners.data(), int(corners.size() / 3), triangles.data() + before,
+            rcMarkWalkableTriangles(&context, Slope, vertices.data(), int(vertices.size() / 3), triangles.data() + before,
                                     int((triangles.size() - before) / 3), areas.data() + before / 3);
     }
     isOpen = true;
@@ -240,7 +240,7 @@ void BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start) {
         } else if (const auto* triangles = dynamic_cast<const MeshCollider*>(collider)) {
             meshes.push_back(std::make_unique<std::vector<Vec3>>(triangles->Triangles()));
             solid.transform = triangles->GetTransform().Matrix();
-            solid.corners = *meshes.back();
+            solid.vertices = *meshes.back();
         } else { // other shapes are obstacles the size of their axis-aligned box
             const Bounds bounds = collider->GetBounds();
             solid.transform = Mat4::FromPose({bounds.Center(), {}});

@@ -13,9 +13,9 @@ enum class PathStatus { None, Partial, Complete };
 /// A static shape that ground vehicles drive on or around.
 struct Solid {
     Mat4 transform;
-    Vec3 size;                          ///< full size of a box, which is centered on `transform`
-    bool isGround;                      ///< false: an obstacle, even its top isn't drivable
-    std::span<const Vec3> corners = {}; ///< three vertices per triangle, in local space; empty: a box
+    Vec3 size;                           ///< full size of a box, which is centered on `transform`
+    bool isGround;                       ///< false: an obstacle, even its top isn't drivable
+    std::span<const Vec3> vertices = {}; ///< three vertices per triangle, in local space; empty: a box
 };
 
 /// Builds the navigation mesh, without what can't be reached from `start`. False when there is nothing to drive on. Takes 0.2 s for a

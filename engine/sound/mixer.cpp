@@ -138,7 +138,7 @@ void Mixer::Stop() {
     _context = nullptr;
 }
 
-std::vector<float> Mixer::Take(float seconds) {
+std::vector<float> Mixer::ReadSamples(float seconds) {
     std::vector<float> samples(size_t(seconds * Synth::Rate) * 2);
     Load<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT")(_device, samples.data(), ALCsizei(samples.size() / 2));
     return samples;
@@ -245,14 +245,14 @@ size_t PickTake(SoundEvent::Part& part) {
     return size_t(part.lastTake);
 }
 
-void PutInSpace(unsigned source, const Recipe& recipe, bool isInSpace) {
-    alSourcei(source, AL_SOURCE_RELATIVE, !isInSpace);
+void SetPositional(unsigned source, const Recipe& recipe, bool isPositional) {
+    alSourcei(source, AL_SOURCE_RELATIVE, !isPositional);
     if (alIsExtensionPresent("AL_SOFT_source_spatialize"))
-        alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, isInSpace ? AL_TRUE : AL_AUTO_SOFT); // otherwise stereo sounds are equally loud everywhere
+        alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, isPositional ? AL_TRUE : AL_AUTO_SOFT); // otherwise stereo sounds are equally loud everywhere
     alSourcef(source, AL_REFERENCE_DISTANCE, std::max(0.1f, recipe.far / 7));
-    alSourcef(source, AL_ROLLOFF_FACTOR, isInSpace ? 1 : 0);
+    alSourcef(source, AL_ROLLOFF_FACTOR, isPositional ? 1 : 0);
     if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS"))
-        alSourcef(source, AL_SOURCE_RADIUS, isInSpace ? 2 : 0); // otherwise a passing sound jumps from ear to ear
+        alSourcef(source, AL_SOURCE_RADIUS, isPositional ? 2 : 0); // otherwise a passing sound jumps from ear to ear
 }
 }
 
@@ -267,7 +267,7 @@ void Mixer::Vary(Voice& voice) {
 
 bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Cue& cue) {
     if (part.buffers.empty()) return true;
-    const bool isInSpace = recipe.far > 0 && (cue.position || cue.emitter), isMusic = recipe.score && recipe.loop > 0;
+    const bool isPositional = recipe.far > 0 && (cue.position || cue.emitter), isMusic = recipe.score && recipe.loop > 0;
     const Vec3 position = cue.position ? *cue.position : cue.emitter ? cue.emitter->GetTransform().Position() : Vec3{};
     ALint channels = 1;
     alGetBufferi(part.buffers[0], AL_CHANNELS, &channels);
@@ -279,7 +279,7 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
     unsigned together[8];
     int count = 0;
     for (int i = 0; i < (isMusic ? std::min(int(part.buffers.size()), 8) : isWide ? 2 : 1); ++i) {
-        Voice* voice = FreeVoice(recipe, event, isInSpace, position);
+        Voice* voice = FreeVoice(recipe, event, isPositional, position);
         if (!voice) break;
         if (voice->recipe && voice->emitter) ResumeLater(*voice->event, *voice->recipe, *voice->emitter);
         const unsigned source = voice->source;
@@ -290,7 +290,7 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
                   .emitter = cue.emitter,
                   .isEmitted = cue.emitter != nullptr,
                   .position = position,
-                  .isInSpace = isInSpace,
+                  .isPositional = isPositional,
                   .fade = recipe.loop > 0 ? 0.0f : 1.0f,
                   .tier = isMusic ? i : 0,
                   .tierVolume = isMusic && i > 0 ? 0.0f : 1.0f,
@@ -302,12 +302,12 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
         const unsigned buffer = part.buffers[isMusic ? size_t(i) : PickTake(part)];
         alSourcei(source, AL_BUFFER, ALint(buffer));
         alSourcei(source, AL_LOOPING, loops);
-        PutInSpace(source, recipe, isInSpace);
+        SetPositional(source, recipe, isPositional);
         alSource3f(source, AL_POSITION, isWide ? float(i * 2 - 1) : 0, 0, 0);
         ALint bytes = 0;
         alGetBufferi(buffer, AL_SIZE, &bytes);
         alSourcei(source, AL_SAMPLE_OFFSET, ALint(float(bytes / 2 / channels) * (isWide ? float(i) / 2 : start)));
-        if (_room) alSource3i(source, AL_AUXILIARY_SEND_FILTER, event.bus == SoundBus::SFX && isInSpace ? ALint(_room) : 0, 0, AL_FILTER_NULL);
+        if (_room) alSource3i(source, AL_AUXILIARY_SEND_FILTER, event.bus == SoundBus::SFX && isPositional ? ALint(_room) : 0, 0, AL_FILTER_NULL);
         Tune(*voice, 1);
         together[count++] = source;
     }
@@ -315,13 +315,13 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
     return count > 0;
 }
 
-float Mixer::LoudnessAtEar(const Recipe& recipe, bool isInSpace, Vec3 position) const {
-    if (!isInSpace) return recipe.level;
+float Mixer::LoudnessAtEar(const Recipe& recipe, bool isPositional, Vec3 position) const {
+    if (!isPositional) return recipe.level;
     const float distance = Distance(position, _ear), near = std::max(0.1f, recipe.far / 7);
     return distance > recipe.far ? -100 : recipe.level - 20 * std::log10(std::max(distance, near) / near);
 }
 
-Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isInSpace, Vec3 position) {
+Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isPositional, Vec3 position) {
     // A sound that plays too many times simultaneously loses its oldest voice; a loop loses its farthest one, which may be the new
     // one.
     Voice* candidate = nullptr;
@@ -346,10 +346,10 @@ Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bo
         }
     }
     Voice* quietest = nullptr;
-    float least = event.keepsVoice ? 100 : LoudnessAtEar(recipe, isInSpace, position);
+    float least = event.keepsVoice ? 100 : LoudnessAtEar(recipe, isPositional, position);
     for (Voice& voice : _voices) {
         if (voice.event->keepsVoice) continue;
-        const float loudness = LoudnessAtEar(*voice.recipe, voice.isInSpace, voice.position);
+        const float loudness = LoudnessAtEar(*voice.recipe, voice.isPositional, voice.position);
         if (loudness < least) {
             least = loudness;
             quietest = &voice;
@@ -374,14 +374,14 @@ void Mixer::Tune(Voice& voice, float time) {
     voice.liveSt += (st - voice.liveSt) * glide;
     if (voice.tier > 0) voice.tierVolume = MoveTowards(voice.tierVolume, Clamp01(tiers - float(voice.tier - 1)), time / (voice.tier == 1 ? 0.5f : 6));
     voice.fade = MoveTowards(voice.fade, voice.ends ? 0 : 1, time / (voice.ends ? 0.1f : 0.03f));
-    const bool isTooFar = voice.isInSpace && Distance(voice.position, _ear) > recipe.far;
+    const bool isTooFar = voice.isPositional && Distance(voice.position, _ear) > recipe.far;
     const auto bus = size_t(voice.event->bus);
     const float duck = recipe.duck[bus] <= _ducks[bus] ? 0 : _ducks[bus]; // a sound isn't lowered by its own ducking, nor by weaker ducking
     const float volume = volumes[bus] * voice.fade * voice.loudness * Gain(voice.liveDb + duck + 60 * (voice.tierVolume - 1)) *
                          (voice.emitter ? voice.emitter->Volume() : 1);
     alSourcef(voice.source, AL_GAIN, isTooFar ? 0 : std::min(volume, 4.0f));
     alSourcef(voice.source, AL_PITCH, std::clamp(voice.tone * std::exp2(voice.liveSt / 12), 0.25f, 4.0f));
-    if (voice.isInSpace) alSource3f(voice.source, AL_POSITION, voice.position.x, voice.position.y, -voice.position.z);
+    if (voice.isPositional) alSource3f(voice.source, AL_POSITION, voice.position.x, voice.position.y, -voice.position.z);
 }
 
 /// Updates the OpenAL listener: its position is the `SoundListener`'s, but it faces where the camera does, so that left on the screen
@@ -420,7 +420,7 @@ void Mixer::Duck(float time) {
     std::array<float, 4> wanted{};
     for (const Voice& voice : _voices) {
         if (!voice.recipe || voice.ends || voice.isPaused || volumes[size_t(voice.event->bus)] == 0) continue; // inaudible
-        const float near = voice.isInSpace ? Clamp01(1 - Distance(voice.position, _ear) / std::max(1.0f, voice.recipe->far)) : 1;
+        const float near = voice.isPositional ? Clamp01(1 - Distance(voice.position, _ear) / std::max(1.0f, voice.recipe->far)) : 1;
         for (size_t bus = 0; bus < wanted.size(); ++bus)
             wanted[bus] = std::min(wanted[bus], voice.recipe->duck[bus] * near); // the strongest ducking is used
     }

@@ -15,7 +15,7 @@ class Mixer {
 public:
     static Mixer& Get();
 
-    /// With `intoMemory` nothing is heard: `Take` returns the samples instead.
+    /// With `intoMemory` nothing is heard: `ReadSamples` returns the samples instead.
     bool Start(bool intoMemory = false);
     void Stop();
     /// Silences everything and waits until the device has faded out, since a sound that is cut off clicks.
@@ -23,7 +23,7 @@ public:
     /// Opens the sound device if it was lost, or missing at the start, and resumes all loops.
     void Reopen();
     /// Returns the next samples, left and right interleaved.
-    std::vector<float> Take(float seconds);
+    std::vector<float> ReadSamples(float seconds);
     SoundBank& Bank();
 
     /// Renders a sound in the background, so that it can play without delay the first time.
@@ -57,7 +57,7 @@ private:
         Ref<SoundEmitter> emitter;
         bool isEmitted = false; ///< ends with its emitter
         Vec3 position;
-        bool isInSpace = false, ends = false, isPaused = false;
+        bool isPositional = false, ends = false, isPaused = false;
         float fade = 0, tone = 1, loudness = 1, liveDb = 0, liveSt = 0;
         int tier = 0; ///< tier of the music; 0 always plays
         float tierVolume = 1;
@@ -87,8 +87,8 @@ private:
     bool BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Cue& cue);
     static void Vary(Voice& voice);
     void ResumeLater(SoundEvent& event, const Recipe& recipe, SoundEmitter& emitter);
-    Voice* FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isInSpace, Vec3 position);
-    float LoudnessAtEar(const Recipe& recipe, bool isInSpace, Vec3 position) const;
+    Voice* FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isPositional, Vec3 position);
+    float LoudnessAtEar(const Recipe& recipe, bool isPositional, Vec3 position) const;
     void Tune(Voice& voice, float time);
     void PauseAndResume();
     void SetRoom(const Room& room);

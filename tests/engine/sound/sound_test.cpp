@@ -103,7 +103,7 @@ protected:
         Heard heard;
         for (int frame = 0; frame < int(seconds * 60); ++frame) {
             play.Frames();
-            const std::vector<float> samples = mixer.Take(1.0f / 60);
+            const std::vector<float> samples = mixer.ReadSamples(1.0f / 60);
             for (size_t i = 0; i < samples.size(); i += 2) {
                 heard.left = std::max(heard.left, std::abs(samples[i]));
                 heard.right = std::max(heard.right, std::abs(samples[i + 1]));
@@ -157,7 +157,7 @@ TEST_F(Hearing, RubiesInARowRiseInPitchThenAlternate) {
     for (int ruby = 0; ruby < 14; ++ruby) {
         Sound::PlayOnce("event:/UI/Pickups/ruby");
         play.Frames();
-        const std::vector<float> samples = mixer.Take(0.5f);
+        const std::vector<float> samples = mixer.ReadSamples(0.5f);
         int crossings = 0;
         size_t i = 2, first = 0;
         for (; i < samples.size() && crossings < 60; i += 2)
@@ -227,9 +227,9 @@ TEST_F(Hearing, ResumingPlaysNothingOfAPausedFight) {
     EXPECT_GT(Hear(0.1f).left, 0.1f);
     Time::SetScale(0); // paused, and no frame runs before the app is suspended
     Sound::Suspend(true);
-    mixer.Take(0.1f);
+    mixer.ReadSamples(0.1f);
     Sound::Suspend(false);
-    EXPECT_EQ(std::ranges::max(mixer.Take(0.1f)), 0);
+    EXPECT_EQ(std::ranges::max(mixer.ReadSamples(0.1f)), 0);
     Time::SetScale(1);
     EXPECT_GT(Hear().left, 0.01f);
 }

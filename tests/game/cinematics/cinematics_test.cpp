@@ -89,7 +89,7 @@ TEST(Cinematics, SkippingACutSceneStopsItsSound) {
         for (float left = seconds; left > 0; left -= 1 / 60.0f) {
             play.Frames();
             Workers::Finish(); // sounds are rendered on demand
-            Mixer::Get().Take(1 / 60.0f);
+            Mixer::Get().ReadSamples(1 / 60.0f);
         }
     };
     film.Play({});

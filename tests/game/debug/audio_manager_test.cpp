@@ -25,7 +25,7 @@ protected:
         for (int frame = 0; frame < int(seconds * 60); ++frame) {
             _play.Frames();
             Workers::Finish();
-            for (const float sample : Mixer::Get().Take(1.0f / 60)) loudest = std::max(loudest, std::abs(sample));
+            for (const float sample : Mixer::Get().ReadSamples(1.0f / 60)) loudest = std::max(loudest, std::abs(sample));
         }
         return loudest;
     }
