@@ -29,7 +29,7 @@ public:
         UseHullOnGround(_dispatcher, _configuration);
         auto& objects = PhysicsWorld::Get().Bullet().getCollisionObjectArray();
         for (int i = 0; i < objects.size(); ++i)
-            if (KindOf(*objects[i]) != ObjectKind::Volume) Copy(*objects[i]);
+            if (KindOf(*objects[i]) != ObjectKind::Trigger) Copy(*objects[i]);
         _dispatcher.setNearCallback([](btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
             const btBroadphaseProxy &a = *pair.m_pProxy0, &b = *pair.m_pProxy1;
             if (TestAabbAgainstAabb2(a.m_aabbMin, a.m_aabbMax, b.m_aabbMin, b.m_aabbMax)) dispatcher.defaultNearCallback(pair, dispatcher, info);

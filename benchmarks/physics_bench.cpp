@@ -29,16 +29,16 @@ SceneObject& Place(const char* name, int layer, Vec3 position, Transform* parent
     return object;
 }
 
-Body& MakeCar(Vec3 position, int layer, int volumes) {
+Body& MakeCar(Vec3 position, int layer, int triggers) {
     Body& body = MakeCar(position, layer);
     const std::pair<Vec3, Vec3> boxes[] = {
         {{0, 0.3f, 1.45f}, {1, 0.6f, 0.8f}}, {{0, 0, 0}, {0.7f, 0.24f, 1.8f}}, {{0, 0.3f, 2.5f}, {0.8f, 0.3f, 1.5f}}};
-    for (int i = 0; i < volumes; ++i) {
-        SceneObject& volume = Place("volume", 16, boxes[i].first, &body.GetTransform());
-        auto& box = volume.Add<BoxCollider>();
+    for (int i = 0; i < triggers; ++i) {
+        SceneObject& trigger = Place("trigger", 16, boxes[i].first, &body.GetTransform());
+        auto& box = trigger.Add<BoxCollider>();
         box.SetTrigger(true);
         box.SetSize(boxes[i].second);
-        volume.Add<Feeler>();
+        trigger.Add<Feeler>();
     }
     return body;
 }
@@ -54,9 +54,9 @@ void SortWorld(btDiscreteDynamicsWorld& world) {
     }
 }
 
-/// What the engine costs on top of plain Bullet: trigger volumes, events, transforms. `ratio` is the engine's time divided by
+/// What the engine costs on top of plain Bullet: triggers, events, transforms. `ratio` is the engine's time divided by
 /// Bullet's. Both run each step in turn, while the cars drive the same way in both.
-void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
+void Cars(benchmark::State& state, int count, int triggers, bool inAHeap) {
     Frame::Reset();
     Random::Seed(5);
     Place("ground", 13, {0, -0.5f, 0}).Add<BoxCollider>().SetSize({240, 1, 240});
@@ -64,7 +64,7 @@ void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
         Place("block", 11, {Random::Range(-60.0f, 60.0f), 1, Random::Range(10.0f, 60.0f)}).Add<BoxCollider>().SetSize({2, 2, 2});
     std::vector<Body*> cars;
     for (int i = 0; i < count; ++i)
-        cars.push_back(&MakeCar({float(i % 8) * (inAHeap ? 3.0f : 12.0f) - 40, 0.05f, float(i / 8) * -(inAHeap ? 4.0f : 12.0f)}, 9, volumes));
+        cars.push_back(&MakeCar({float(i % 8) * (inAHeap ? 3.0f : 12.0f) - 40, 0.05f, float(i / 8) * -(inAHeap ? 4.0f : 12.0f)}, 9, triggers));
     PhysicsWorld& world = PhysicsWorld::Get();
     world.SyncTransforms();
     SortWorld(world.Bullet());

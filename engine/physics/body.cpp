@@ -9,7 +9,7 @@ COMPONENT(Body)
 
 namespace {
 /// Rejects NaN, infinite and huge values, which would spread to everything that this body touches.
-bool IsSound(const Component& component, Vec3 value, const char* what) {
+bool IsValid(const Component& component, Vec3 value, const char* what) {
     if (value.IsFinite() && value.SqrLength() < 1e12f) return true;
     Log::Error("\"{}\" was given a {} that is no number or beyond reason", component.Name(), what);
     return false;
@@ -60,7 +60,7 @@ void Body::ApplySettings() {
 }
 
 void Body::SetMass(float mass) {
-    if (!IsSound(*this, {mass, 0, 0}, "mass")) return;
+    if (!IsValid(*this, {mass, 0, 0}, "mass")) return;
     _mass = std::max(mass, 1e-4f);
     ApplySettings();
 }
@@ -89,7 +89,7 @@ void Body::SetKinematic(bool kinematic) {
 }
 
 /// True for an active dynamic body, even if its own OnEnabled hasn't run yet.
-bool Body::IsComing() const { return !_isKinematic && IsEnabled() && Object().IsActive(); }
+bool Body::IsActiveDynamic() const { return !_isKinematic && IsEnabled() && Object().IsActive(); }
 
 Vec3 Body::Velocity() const {
     if (_isKinematic) return {};
@@ -97,7 +97,7 @@ Vec3 Body::Velocity() const {
 }
 
 void Body::SetVelocity(Vec3 velocity) {
-    if (!IsSound(*this, velocity, "velocity") || !IsComing()) return;
+    if (!IsValid(*this, velocity, "velocity") || !IsActiveDynamic()) return;
     if (!_impl->rigid) {
         _impl->lastVelocity = Limit(velocity);
         return;
@@ -108,13 +108,13 @@ void Body::SetVelocity(Vec3 velocity) {
 
 Vec3 Body::AngularVelocity() const {
     if (_isKinematic) return {};
-    return _impl->rigid ? FromBullet(_impl->rigid->getAngularVelocity()) : _impl->lastSpin;
+    return _impl->rigid ? FromBullet(_impl->rigid->getAngularVelocity()) : _impl->lastAngularVelocity;
 }
 
 void Body::SetAngularVelocity(Vec3 velocity) {
-    if (!IsSound(*this, velocity, "spin") || !IsComing()) return;
+    if (!IsValid(*this, velocity, "spin") || !IsActiveDynamic()) return;
     if (!_impl->rigid) {
-        _impl->lastSpin = Limit(velocity);
+        _impl->lastAngularVelocity = Limit(velocity);
         return;
     }
     _impl->rigid->setAngularVelocity(ToBullet(Limit(velocity)) * _impl->rigid->getAngularFactor());
@@ -122,31 +122,31 @@ void Body::SetAngularVelocity(Vec3 velocity) {
 }
 
 void Body::SetCenterOfMass(Vec3 local) {
-    if (!IsSound(*this, local, "center of mass")) return;
+    if (!IsValid(*this, local, "center of mass")) return;
     _centerOfMass = local;
     _impl->dirty = true;
     PhysicsWorld::Get().Changed(*this);
 }
 
 void Body::AddForce(Vec3 force, ForceMode mode) {
-    if (!IsSound(*this, force, "force") || !IsComing()) return;
+    if (!IsValid(*this, force, "force") || !IsActiveDynamic()) return;
     switch (mode) {
     case ForceMode::Force: _impl->force += force; break;
     case ForceMode::Acceleration: _impl->force += force * _mass; break;
-    case ForceMode::Impulse: _impl->push = Limit(_impl->push + force / _mass); break;
-    case ForceMode::VelocityChange: _impl->push = Limit(_impl->push + force); break;
+    case ForceMode::Impulse: _impl->velocityChange = Limit(_impl->velocityChange + force / _mass); break;
+    case ForceMode::VelocityChange: _impl->velocityChange = Limit(_impl->velocityChange + force); break;
     }
     WakeUp();
 }
 
 void Body::AddTorque(Vec3 torque, ForceMode mode) {
-    if (!IsSound(*this, torque, "torque") || !IsComing() || !_impl->rigid) return;
+    if (!IsValid(*this, torque, "torque") || !IsActiveDynamic() || !_impl->rigid) return;
     const btMatrix3x3 inverse = _impl->rigid->getInvInertiaTensorWorld();
     switch (mode) {
     case ForceMode::Force: _impl->torque += torque; break;
     case ForceMode::Acceleration: _impl->torque += FromBullet(inverse.inverse() * ToBullet(torque)); break;
-    case ForceMode::Impulse: _impl->spin = Limit(_impl->spin + FromBullet(inverse * ToBullet(torque))); break;
-    case ForceMode::VelocityChange: _impl->spin = Limit(_impl->spin + torque); break;
+    case ForceMode::Impulse: _impl->angularVelocityChange = Limit(_impl->angularVelocityChange + FromBullet(inverse * ToBullet(torque))); break;
+    case ForceMode::VelocityChange: _impl->angularVelocityChange = Limit(_impl->angularVelocityChange + torque); break;
     }
     WakeUp();
 }
@@ -158,9 +158,9 @@ void Body::AddExplosionForce(float force, Vec3 center, float radius, float upwar
     // Adds only the force that other explosions in this step haven't added already. Otherwise a row of bombs would shoot cars into the
     // sky.
     const Vec3 direction = offset.Normalized();
-    const Vec3 push = direction * std::max(0.0f, force * (1 - distance / radius) - std::max(0.0f, Dot(_impl->blast, direction)));
-    _impl->blast += push;
-    AddForce(push);
+    const Vec3 added = direction * std::max(0.0f, force * (1 - distance / radius) - std::max(0.0f, Dot(_impl->explosionForce, direction)));
+    _impl->explosionForce += added;
+    AddForce(added);
 }
 
 void Body::SetFreezePosition(bool x, bool y, bool z) {

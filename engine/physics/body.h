@@ -70,7 +70,7 @@ private:
     friend class PhysicsWorld;
 
     void OnPoseWritten(bool byWatcher) override;
-    bool IsComing() const;
+    bool IsActiveDynamic() const;
     void ApplySettings();
 
     float _mass = 1;

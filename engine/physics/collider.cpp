@@ -148,15 +148,15 @@ void HullCollider::MakeShape(Impl& impl, Vec3 scale) const {
     impl.shape = std::move(shape);
 }
 
-void MeshCollider::SetTriangles(std::vector<Vec3> corners, std::vector<int> indices) {
-    _corners = std::move(corners);
+void MeshCollider::SetTriangles(std::vector<Vec3> vertices, std::vector<int> indices) {
+    _vertices = std::move(vertices);
     _indices = std::move(indices);
     ShapeChanged();
 }
 
 std::vector<Vec3> MeshCollider::Triangles() const {
     std::vector<Vec3> triangles;
-    for (const int index : _indices) triangles.push_back(_corners.at(size_t(index)));
+    for (const int index : _indices) triangles.push_back(_vertices.at(size_t(index)));
     return triangles;
 }
 
@@ -164,8 +164,8 @@ void MeshCollider::MakeShape(Impl& impl, Vec3 scale) const {
     if (_indices.size() < 3) return;
     auto mesh = std::make_unique<btTriangleMesh>();
     for (size_t i = 0; i + 2 < _indices.size(); i += 3)
-        mesh->addTriangle(ToBullet(_corners.at(size_t(_indices[i])) * scale), ToBullet(_corners.at(size_t(_indices[i + 1])) * scale),
-                          ToBullet(_corners.at(size_t(_indices[i + 2])) * scale));
+        mesh->addTriangle(ToBullet(_vertices.at(size_t(_indices[i])) * scale), ToBullet(_vertices.at(size_t(_indices[i + 1])) * scale),
+                          ToBullet(_vertices.at(size_t(_indices[i + 2])) * scale));
     auto shape = std::make_unique<btBvhTriangleMeshShape>(mesh.get(), true);
     impl.edges = std::make_unique<btTriangleInfoMap>();
     btGenerateInternalEdgeInfo(shape.get(), impl.edges.get());

@@ -7,7 +7,7 @@
 
 class Body;
 
-/// A solid shape, or a trigger volume that only reports what is inside. Belongs to the nearest body on its object or a parent; without
+/// A solid shape, or a trigger that only reports what is inside. Belongs to the nearest body on its object or a parent; without
 /// one it is static. When two touch, their frictions are multiplied, and the larger restitution is used.
 class Collider : public Component, private IPoseWatcher {
 public:
@@ -103,13 +103,13 @@ private:
 /// A static triangle mesh, for ground that can't be built of boxes. Weld its vertices, and keep its triangles at 2 to 5 units.
 class MeshCollider : public Collider {
 public:
-    void SetTriangles(std::vector<Vec3> corners, std::vector<int> indices);
+    void SetTriangles(std::vector<Vec3> vertices, std::vector<int> indices);
     /// Three vertices per triangle, in local space.
     std::vector<Vec3> Triangles() const;
     FIELDS_OF(Collider)
 
 private:
     void MakeShape(Impl& impl, Vec3 scale) const override;
-    std::vector<Vec3> _corners;
+    std::vector<Vec3> _vertices;
     std::vector<int> _indices;
 };

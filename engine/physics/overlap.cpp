@@ -62,9 +62,9 @@ bool OverlapsMesh(const btConvexShape& shape, const btTransform& transform, cons
         btTransform transform; // in the mesh's local space
         bool found = false;
         Triangles(const btConvexShape& shape, const btTransform& transform) : shape(shape), transform(transform) {}
-        void processTriangle(btVector3* corners, int, int) override {
+        void processTriangle(btVector3* vertices, int, int) override {
             if (found) return;
-            btTriangleShape triangle(corners[0], corners[1], corners[2]);
+            btTriangleShape triangle(vertices[0], vertices[1], vertices[2]);
             triangle.setMargin(0.01f);
             found = ConvexOverlap(shape, transform, triangle, btTransform::getIdentity());
         }

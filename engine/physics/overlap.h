@@ -16,7 +16,7 @@ template<class Visit> void EachShape(const btCollisionObject& object, uint32_t l
         return;
     }
     const auto& body = static_cast<const Body*>(object.getUserPointer())->GetImpl();
-    for (const auto* colliders : {&body.children, &body.volumes})
+    for (const auto* colliders : {&body.children, &body.triggers})
         for (Collider* collider : *colliders)
             if (layers >> collider->GetImpl().layer & 1) visit(*collider, object.getWorldTransform() * collider->GetImpl().transformInMass);
 }

@@ -36,7 +36,7 @@ struct Ray : btBroadphaseRayCallback {
     btVector3 from, to;
     float length;
     uint32_t layers;
-    bool withVolumes;
+    bool includeTriggers;
     std::span<RayHit> hits;
     int count = 0;
 
@@ -52,7 +52,7 @@ struct Ray : btBroadphaseRayCallback {
     bool process(const btBroadphaseProxy* proxy) override {
         const auto& object = *static_cast<const btCollisionObject*>(proxy->m_clientObject);
         EachShape(object, layers, [&](Collider& collider, const btTransform& transform) {
-            if (withVolumes || !collider.IsTrigger()) Test(collider, transform);
+            if (includeTriggers || !collider.IsTrigger()) Test(collider, transform);
         });
         return true;
     }
@@ -97,36 +97,36 @@ struct Ray : btBroadphaseRayCallback {
 }
 
 namespace Physics {
-int RaycastAll(Vec3 from, Vec3 direction, float distance, std::span<RayHit> hits, uint32_t layers, bool withVolumes) {
+int RaycastAll(Vec3 from, Vec3 direction, float distance, std::span<RayHit> hits, uint32_t layers, bool includeTriggers) {
     const Vec3 unit = direction.Normalized();
     if (unit == Vec3{} || !from.IsFinite() || !(distance > 0) || hits.empty()) return 0;
     PhysicsWorld& world = PhysicsWorld::Get();
     world.SyncTransforms();
     Ray ray(from, unit, std::min(distance, 10000.0f));
     ray.layers = layers;
-    ray.withVolumes = withVolumes;
+    ray.includeTriggers = includeTriggers;
     ray.hits = hits;
     world.Bullet().getBroadphase()->rayTest(ray.from, ray.to, ray);
     return ray.count;
 }
 
-bool Raycast(Vec3 from, Vec3 direction, float distance, RayHit& hit, uint32_t layers, bool withVolumes) {
-    return RaycastAll(from, direction, distance, std::span(&hit, 1), layers, withVolumes) > 0;
+bool Raycast(Vec3 from, Vec3 direction, float distance, RayHit& hit, uint32_t layers, bool includeTriggers) {
+    return RaycastAll(from, direction, distance, std::span(&hit, 1), layers, includeTriggers) > 0;
 }
 
-int OverlapSphere(Vec3 center, float radius, std::span<Collider*> found, uint32_t layers, bool withVolumes) {
+int OverlapSphere(Vec3 center, float radius, std::span<Collider*> found, uint32_t layers, bool includeTriggers) {
     if (!center.IsFinite() || !(radius > 0)) return 0;
     struct Overlap : btBroadphaseAabbCallback {
         btVector3 center;
         float radius;
         uint32_t layers;
-        bool withVolumes;
+        bool includeTriggers;
         std::span<Collider*> found;
         int count = 0;
         bool process(const btBroadphaseProxy* proxy) override {
             const auto& object = *static_cast<const btCollisionObject*>(proxy->m_clientObject);
             EachShape(object, layers, [&](Collider& collider, const btTransform& transform) {
-                if (count == int(found.size()) || (collider.IsTrigger() && !withVolumes)) return;
+                if (count == int(found.size()) || (collider.IsTrigger() && !includeTriggers)) return;
                 if (OverlapsSphere(center, radius, collider, transform)) found[size_t(count++)] = &collider;
             });
             return count < int(found.size());
@@ -135,7 +135,7 @@ int OverlapSphere(Vec3 center, float radius, std::span<Collider*> found, uint32_
     overlap.center = ToBullet(center);
     overlap.radius = radius;
     overlap.layers = layers;
-    overlap.withVolumes = withVolumes;
+    overlap.includeTriggers = includeTriggers;
     overlap.found = found;
     PhysicsWorld& world = PhysicsWorld::Get();
     world.SyncTransforms();
@@ -146,6 +146,6 @@ int OverlapSphere(Vec3 center, float radius, std::span<Collider*> found, uint32_
 
 Vec3 Gravity() { return PhysicsWorld::Get().gravity; }
 void SetGravity(Vec3 gravity) { PhysicsWorld::Get().SetGravity(gravity); }
-bool Collide(int layer, int other) { return PhysicsWorld::Get().matrix.at(size_t(layer)) >> other & 1; }
+bool LayersCollide(int layer, int other) { return PhysicsWorld::Get().matrix.at(size_t(layer)) >> other & 1; }
 void SetCollide(int layer, int other, bool collide) { PhysicsWorld::Get().SetCollide(layer, other, collide); }
 }

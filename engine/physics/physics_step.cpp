@@ -16,7 +16,7 @@ bool SamePose(const Pose& a, const Pose& b) { return IsSmall(a.position - b.posi
 
 /// Moves a body to the pose that was written to its transform. If only a parent body has moved the transform, a kinematic body
 /// follows, and a dynamic one has its transform reset.
-void PhysicsWorld::Place(Body& body) {
+void PhysicsWorld::ApplyTransform(Body& body) {
     auto& impl = *body._impl;
     const bool wasWritten = impl.written || (impl.displaced && body.IsKinematic());
     const bool wasDisplaced = impl.displaced;
@@ -47,14 +47,14 @@ void PhysicsWorld::Place(Body& body) {
         rigid.setWorldTransform(transform);
         if (!travels) rigid.setInterpolationWorldTransform(transform);
     } else {
-        if (!rigid.isActive()) WakeNeighbours(rigid); // neighbors of an active body are awake already
+        if (!rigid.isActive()) WakeNeighbors(rigid); // neighbors of an active body are awake already
         rigid.setCenterOfMassTransform(transform);
         rigid.activate(true);
     }
     UpdateBox(body);
 }
 
-void PhysicsWorld::Place(Collider& collider) {
+void PhysicsWorld::ApplyTransform(Collider& collider) {
     auto& impl = *collider._impl;
     impl.moved = false;
     if (impl.hierarchyRevision == Collider::Impl::Unknown || !IsSmall(impl.scale - collider.GetTransform().Scale())) return ShapeChanged(collider);
@@ -71,26 +71,26 @@ void PhysicsWorld::Place(Collider& collider) {
     }
     if (!impl.object) return; // the collider has no shape
     btCollisionObject& object = *impl.object;
-    if (KindOf(object) == ObjectKind::Volume) {
+    if (KindOf(object) == ObjectKind::Trigger) {
         object.setWorldTransform(ToBullet(pose));
         return _world->updateSingleAabb(&object);
     }
     if (SamePose(FromBullet(object.getWorldTransform()), pose)) return;
-    WakeNeighbours(object);
+    WakeNeighbors(object);
     object.setWorldTransform(ToBullet(pose));
     _world->updateSingleAabb(&object);
-    WakeNeighbours(object);
+    WakeNeighbors(object);
     impl.coveredFacesKnown = false;
     Refresh(object);
 }
 
-void PhysicsWorld::PlaceBodies() {
+void PhysicsWorld::ApplyBodyTransforms() {
     for (bool isDone = false; !isDone;) { // resetting a body moves its child bodies again
         isDone = true;
         for (size_t i = 0; i < _changed.size(); ++i) {
             const auto& impl = *_changed[i]->_impl;
             if (!impl.written && !impl.displaced) continue;
-            Place(*_changed[i]);
+            ApplyTransform(*_changed[i]);
             isDone = false;
         }
     }
@@ -103,8 +103,8 @@ void PhysicsWorld::WritePose(Body& body, const Pose& pose) {
 
 void PhysicsWorld::SyncTransforms() {
     if (_changed.empty() && _moved.empty()) return;
-    PlaceBodies();
-    for (size_t i = 0; i < _moved.size(); ++i) Place(*_moved[i]);
+    ApplyBodyTransforms();
+    for (size_t i = 0; i < _moved.size(); ++i) ApplyTransform(*_moved[i]);
     _moved.clear();
     for (size_t i = 0; i < _changed.size(); ++i) {
         _changed[i]->_impl->isQueued = false;
@@ -113,10 +113,10 @@ void PhysicsWorld::SyncTransforms() {
     _changed.clear();
 }
 
-void PhysicsWorld::FollowLayers() {
+void PhysicsWorld::UpdateLayers() {
     if (_layerRevision == SceneObject::LayerRevision()) return;
     _layerRevision = SceneObject::LayerRevision();
-    for (Collider* collider : _teller.Colliders()) {
+    for (Collider* collider : _notifier.Colliders()) {
         if (!collider || collider->_impl->layer == collider->Object().Layer()) continue;
         auto& impl = *collider->_impl;
         impl.layer = collider->Object().Layer();
@@ -129,7 +129,7 @@ void PhysicsWorld::FollowLayers() {
 }
 
 void PhysicsWorld::BeforeStep() {
-    PlaceBodies();
+    ApplyBodyTransforms();
     // Frame hooks see interpolated poses, steps see the true ones.
     for (Body* body : _bodies) {
         auto& impl = *body->_impl;
@@ -140,35 +140,35 @@ void PhysicsWorld::BeforeStep() {
     _isStepping = true;
 }
 
-void PhysicsWorld::Push(const Body& body, float seconds) {
+void PhysicsWorld::ApplyForces(const Body& body, float seconds) {
     auto& impl = *body._impl;
     btRigidBody& rigid = *impl.rigid;
     if (!body.IsKinematic() && rigid.isActive()) {
-        const btVector3 speed = rigid.getLinearVelocity() * std::max(0.0f, 1 - body.Drag() * seconds) + ToBullet(impl.push);
-        const btVector3 spin = rigid.getAngularVelocity() * std::max(0.0f, 1 - body.AngularDrag() * seconds) + ToBullet(impl.spin);
+        const btVector3 speed = rigid.getLinearVelocity() * std::max(0.0f, 1 - body.Drag() * seconds) + ToBullet(impl.velocityChange);
+        const btVector3 spin = rigid.getAngularVelocity() * std::max(0.0f, 1 - body.AngularDrag() * seconds) + ToBullet(impl.angularVelocityChange);
         rigid.setLinearVelocity(speed * rigid.getLinearFactor());
         rigid.setAngularVelocity(spin * rigid.getAngularFactor());
         rigid.applyCentralForce(ToBullet(impl.force));
         rigid.applyTorque(ToBullet(impl.torque));
     }
-    impl.force = impl.blast = impl.torque = impl.push = impl.spin = {};
+    impl.force = impl.explosionForce = impl.torque = impl.velocityChange = impl.angularVelocityChange = {};
     impl.lastVelocity = FromBullet(rigid.getLinearVelocity());
-    impl.lastSpin = FromBullet(rigid.getAngularVelocity());
+    impl.lastAngularVelocity = FromBullet(rigid.getAngularVelocity());
 }
 
 void PhysicsWorld::Simulate() {
     const float seconds = Time::Delta();
-    _teller.BeginStep();
-    FollowLayers();
+    _notifier.BeginStep();
+    UpdateLayers();
     SyncTransforms();
     for (btCollisionObject* object : _toRefresh) {
         object->setUserIndex3(-1);
-        if (KindOf(*object) != ObjectKind::Volume) WakeNeighbours(*object);
+        if (KindOf(*object) != ObjectKind::Trigger) WakeNeighbors(*object);
         _world->refreshBroadphaseProxy(object);
         if (KindOf(*object) == ObjectKind::Body) UpdateBox(*static_cast<const Body*>(object->getUserPointer()));
     }
     _toRefresh.clear();
-    for (const Body* body : _bodies) Push(*body, seconds);
+    for (const Body* body : _bodies) ApplyForces(*body, seconds);
     _world->stepSimulation(seconds, 0);
     for (Body* body : _bodies) {
         auto& impl = *body->_impl;
@@ -177,10 +177,10 @@ void PhysicsWorld::Simulate() {
         impl.current = {mass * -(impl.scale * body->CenterOfMass()), mass.rotation};
         WritePose(*body, impl.current);
     }
-    PlaceBodies(); // resets child bodies that were moved along with their parents
+    ApplyBodyTransforms(); // resets child bodies that were moved along with their parents
     _isStepping = false;
-    _teller.NoteContacts(*_dispatcher);
-    _teller.Notify();
+    _notifier.RecordContacts(*_dispatcher);
+    _notifier.Notify();
 }
 
 /// Detaches colliders from bodies that a hook destroyed before their OnEnabled ran. Has to happen before the end of the frame, when
@@ -192,12 +192,12 @@ void PhysicsWorld::EndFrame() {
 }
 
 void PhysicsWorld::BeforeFrame() {
-    PlaceBodies();
+    ApplyBodyTransforms();
     const float fraction = Frame::StepFraction();
     for (Body* body : _bodies) {
         auto& impl = *body->_impl;
         if (impl.last == impl.current && impl.shown == impl.current) continue;
         WritePose(*body, {Lerp(impl.last.position, impl.current.position, fraction), Slerp(impl.last.rotation, impl.current.rotation, fraction)});
     }
-    PlaceBodies();
+    ApplyBodyTransforms();
 }

@@ -2,9 +2,9 @@
 
 #include "engine/core/log.h"
 #include "engine/physics/hull_on_ground.h"
+#include "engine/physics/internal_edges.h"
 #include "engine/physics/overlap.h"
 #include "engine/physics/physics.h"
-#include "engine/physics/seams.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/layers.h"
 
@@ -38,7 +38,7 @@ public:
 bool ChildrenMeet(const btCollisionShape* a, const btCollisionShape* b) {
     const auto* first = static_cast<const Collider*>(a->getUserPointer());
     const auto* second = static_cast<const Collider*>(b->getUserPointer());
-    return !first || !second || Physics::Collide(first->Object().Layer(), second->Object().Layer());
+    return !first || !second || Physics::LayersCollide(first->Object().Layer(), second->Object().Layer());
 }
 }
 
@@ -49,7 +49,7 @@ PhysicsWorld& PhysicsWorld::Get() {
 
 PhysicsWorld::PhysicsWorld() {
     gDbvtMargin = 0.25f; // an object that moves farther than this costs an update of Bullet's tree of boxes; cars move 0.2 units per step
-    gContactAddedCallback = SmoothSeam;
+    gContactAddedCallback = FixInternalEdge;
     gCompoundChildShapePairCallback = ChildrenMeet;
     gCompoundCompoundChildShapePairCallback = ChildrenMeet;
     gCalculateCombinedRestitutionCallback = [](const btCollisionObject* a, const btCollisionObject* b) {
@@ -79,7 +79,7 @@ void PhysicsWorld::CreateWorld() {
 
 void PhysicsWorld::Restart() {
     if (_world->getNumCollisionObjects() > 0) { // something outlived its scene
-        Log::Error("Physics can't start anew while {} things take part", _world->getNumCollisionObjects());
+        Log::Error("Physics can't restart while it has {} collision objects", _world->getNumCollisionObjects());
         return;
     }
     _world.reset();
@@ -87,7 +87,7 @@ void PhysicsWorld::Restart() {
     _broadphase.reset();
     _dispatcher.reset();
     CreateWorld();
-    _teller = {};
+    _notifier = {};
 }
 
 // Bodies and colliders
@@ -134,7 +134,7 @@ void PhysicsWorld::Add(Body& body) {
     impl.rigid->setUserIndex(int(ObjectKind::Body));
     impl.low = impl.high = ToBullet(impl.current.position);
     impl.rigid->setLinearVelocity(ToBullet(impl.lastVelocity));
-    impl.rigid->setAngularVelocity(ToBullet(impl.lastSpin));
+    impl.rigid->setAngularVelocity(ToBullet(impl.lastAngularVelocity));
     _bodies.push_back(&body);
     _world->addRigidBody(impl.rigid.get(), -1, -1);
     impl.dirty = true;
@@ -152,19 +152,19 @@ void PhysicsWorld::Remove(Body& body) {
     auto& impl = *body._impl;
     if (!impl.rigid) return;
     ChooseWatcher(body.Object());
-    WakeNeighbours(*impl.rigid);
+    WakeNeighbors(*impl.rigid);
     if (impl.rigid->getUserIndex3() > 0) std::erase(_toRefresh, impl.rigid.get());
     _world->removeRigidBody(impl.rigid.get());
     std::erase(_bodies, &body);
     if (impl.isQueued) std::erase(_changed, &body);
     impl.isQueued = false;
-    for (Collider* collider : _teller.Colliders()) {
+    for (Collider* collider : _notifier.Colliders()) {
         if (!collider || collider->_impl->body != &body) continue;
         collider->_impl->body = nullptr;
         Reattach(*collider);
     }
     impl.children.clear();
-    impl.volumes.clear();
+    impl.triggers.clear();
     impl.rigid.reset();
     impl.shape.reset();
     impl.retiredShapes.clear();
@@ -172,7 +172,7 @@ void PhysicsWorld::Remove(Body& body) {
 
 void PhysicsWorld::Add(Collider& collider) {
     ChooseWatcher(collider.Object());
-    _teller.Enter(collider);
+    _notifier.Enter(collider);
     Attach(collider);
 }
 
@@ -183,7 +183,7 @@ void PhysicsWorld::Remove(Collider& collider) {
     if (impl.moved) std::erase(_moved, &collider);
     impl.moved = false;
     std::erase(_awaitingBody, &collider);
-    _teller.Leave(collider);
+    _notifier.Leave(collider);
 }
 
 void PhysicsWorld::Attach(Collider& collider) {
@@ -200,7 +200,7 @@ void PhysicsWorld::Attach(Collider& collider) {
     if (impl.body) {
         auto& owner = *impl.body->_impl;
         impl.poseInBody = impl.body->GetTransform().GetPose().Inverse() * PoseOf(collider);
-        (solid ? owner.children : owner.volumes).push_back(&collider);
+        (solid ? owner.children : owner.triggers).push_back(&collider);
         UpdatePoseInBody(collider);
         return;
     }
@@ -209,7 +209,7 @@ void PhysicsWorld::Attach(Collider& collider) {
     object.setCollisionShape(impl.shape.get());
     object.setWorldTransform(ToBullet(PoseOf(collider)));
     object.setUserPointer(&collider);
-    object.setUserIndex(int(solid ? ObjectKind::Fixed : ObjectKind::Volume));
+    object.setUserIndex(int(solid ? ObjectKind::Fixed : ObjectKind::Trigger));
     object.setFriction(collider.Friction());
     object.setRestitution(collider.Bounce());
     object.setActivationState(ISLAND_SLEEPING);
@@ -220,17 +220,17 @@ void PhysicsWorld::Attach(Collider& collider) {
         object.setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT | btCollisionObject::CF_NO_CONTACT_RESPONSE);
     }
     _world->addCollisionObject(&object, -1, -1);
-    if (solid) WakeNeighbours(object);
+    if (solid) WakeNeighbors(object);
 }
 
 void PhysicsWorld::Detach(Collider& collider) {
     auto& impl = *collider._impl;
     if (impl.object) {
-        if (KindOf(*impl.object) == ObjectKind::Fixed) WakeNeighbours(*impl.object);
+        if (KindOf(*impl.object) == ObjectKind::Fixed) WakeNeighbors(*impl.object);
         if (impl.object->getUserIndex3() > 0) std::erase(_toRefresh, impl.object.get());
         _world->removeCollisionObject(impl.object.get());
         impl.object.reset();
-    } else if (impl.body && !std::erase(impl.body->_impl->volumes, &collider) && std::erase(impl.body->_impl->children, &collider)) {
+    } else if (impl.body && !std::erase(impl.body->_impl->triggers, &collider) && std::erase(impl.body->_impl->children, &collider)) {
         auto& owner = *impl.body->_impl;
         owner.retiredShapes.push_back(std::move(impl.shape));
         owner.dirty = true;
@@ -272,13 +272,13 @@ void PhysicsWorld::Rebuild(Body& body) {
     auto& impl = *body._impl;
     impl.dirty = false;
     btRigidBody& rigid = *impl.rigid;
-    WakeNeighbours(rigid);
+    WakeNeighbors(rigid);
     _world->removeRigidBody(&rigid);
     auto shape = std::make_unique<btCompoundShape>(impl.children.size() > 4);
     const Vec3 center = impl.scale * body.CenterOfMass();
     float friction = 0, bounce = 0;
     impl.layers = impl.allLayers = 0;
-    for (const auto* colliders : {&impl.children, &impl.volumes})
+    for (const auto* colliders : {&impl.children, &impl.triggers})
         for (Collider* collider : *colliders) {
             collider->_impl->transformInMass = ToBullet(Pose{collider->_impl->poseInBody.position - center, collider->_impl->poseInBody.rotation});
             impl.allLayers |= 1u << collider->_impl->layer;
@@ -319,7 +319,7 @@ void PhysicsWorld::UpdatePoseInBody(Collider& collider) {
     UpdateBox(*impl.body);
 }
 
-void PhysicsWorld::WakeNeighbours(btCollisionObject& object) {
+void PhysicsWorld::WakeNeighbors(btCollisionObject& object) {
     struct Waker : btBroadphaseAabbCallback {
         bool isFixed;
         bool process(const btBroadphaseProxy* proxy) override {
@@ -392,8 +392,8 @@ void PhysicsWorld::UpdateBox(const Body& body) {
     impl.low -= margin;
     impl.high += margin;
     btVector3 allLow = impl.low, allHigh = impl.high;
-    for (const Collider* volume : impl.volumes) {
-        volume->_impl->shape->getAabb(rigid.getWorldTransform() * volume->_impl->transformInMass, low, high);
+    for (const Collider* trigger : impl.triggers) {
+        trigger->_impl->shape->getAabb(rigid.getWorldTransform() * trigger->_impl->transformInMass, low, high);
         allLow.setMin(low);
         allHigh.setMax(high);
     }
@@ -410,10 +410,10 @@ void PhysicsWorld::OnNearPair(btBroadphasePair& pair, btCollisionDispatcher& dis
     const auto& first = *static_cast<const btCollisionObject*>(pair.m_pProxy0->m_clientObject);
     const auto& second = *static_cast<const btCollisionObject*>(pair.m_pProxy1->m_clientObject);
     if (TestAabbAgainstAabb2(pair.m_pProxy0->m_aabbMin, pair.m_pProxy0->m_aabbMax, pair.m_pProxy1->m_aabbMin, pair.m_pProxy1->m_aabbMax)) {
-        world.NoteInside(first, second);
-        world.NoteInside(second, first);
+        world.RecordOverlaps(first, second);
+        world.RecordOverlaps(second, first);
     }
-    if (KindOf(first) == ObjectKind::Volume || KindOf(second) == ObjectKind::Volume) return;
+    if (KindOf(first) == ObjectKind::Trigger || KindOf(second) == ObjectKind::Trigger) return;
     if (first.isStaticOrKinematicObject() && second.isStaticOrKinematicObject()) return;
     const auto [low, high] = SolidBox(first);
     const auto [otherLow, otherHigh] = SolidBox(second);
@@ -421,17 +421,17 @@ void PhysicsWorld::OnNearPair(btBroadphasePair& pair, btCollisionDispatcher& dis
     else world._broadphase->getOverlappingPairCache()->cleanOverlappingPair(pair, &dispatcher);
 }
 
-/// Records what is inside the trigger volumes of `holder`. Only tests for overlap, at a fraction of the cost of full contacts.
-void PhysicsWorld::NoteInside(const btCollisionObject& holder, const btCollisionObject& other) {
+/// Records what is inside the triggers of `holder`. Only tests for overlap, at a fraction of the cost of full contacts.
+void PhysicsWorld::RecordOverlaps(const btCollisionObject& holder, const btCollisionObject& other) {
     const uint32_t layers = LayersOf(other);
-    const auto mayMeet = [&](const Collider& volume) { return (matrix[size_t(volume._impl->layer)] & layers) != 0; };
-    const auto note = [&](const Collider& volume, const btTransform& transform) {
-        EachShape(other, matrix[size_t(volume._impl->layer)], [&](const Collider& collider, const btTransform& otherTransform) {
-            if (Overlap(volume, transform, collider, otherTransform)) _teller.NoteInside(volume, collider);
+    const auto mayMeet = [&](const Collider& trigger) { return (matrix[size_t(trigger._impl->layer)] & layers) != 0; };
+    const auto record = [&](const Collider& trigger, const btTransform& transform) {
+        EachShape(other, matrix[size_t(trigger._impl->layer)], [&](const Collider& collider, const btTransform& otherTransform) {
+            if (Overlap(trigger, transform, collider, otherTransform)) _notifier.RecordOverlap(trigger, collider);
         });
     };
-    if (KindOf(holder) == ObjectKind::Volume) note(*static_cast<const Collider*>(holder.getUserPointer()), holder.getWorldTransform());
+    if (KindOf(holder) == ObjectKind::Trigger) record(*static_cast<const Collider*>(holder.getUserPointer()), holder.getWorldTransform());
     if (KindOf(holder) != ObjectKind::Body) return;
-    for (const Collider* volume : static_cast<const Body*>(holder.getUserPointer())->_impl->volumes)
-        if (mayMeet(*volume)) note(*volume, holder.getWorldTransform() * volume->_impl->transformInMass);
+    for (const Collider* trigger : static_cast<const Body*>(holder.getUserPointer())->_impl->triggers)
+        if (mayMeet(*trigger)) record(*trigger, holder.getWorldTransform() * trigger->_impl->transformInMass);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
-#include "engine/physics/contact_teller.h"
+#include "engine/physics/contact_notifier.h"
 
 #include <btBulletDynamicsCommon.h>
 
@@ -19,40 +19,40 @@ inline Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 inline Quat FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
 inline Pose FromBullet(const btTransform& t) { return {FromBullet(t.getOrigin()), FromBullet(t.getRotation())}; }
 
-/// What a Bullet collision object represents, stored as its user index. Its user pointer leads to the body or collider. Trigger
-/// volumes on a body have no collision object: they move with the body, whose bounding box includes them.
-enum class ObjectKind { Body, Fixed, Volume };
+/// What a Bullet collision object represents, stored as its user index. Its user pointer leads to the body or collider. Triggers on a
+/// body have no collision object: they move with the body, whose bounding box includes them.
+enum class ObjectKind { Body, Fixed, Trigger };
 inline ObjectKind KindOf(const btCollisionObject& object) { return ObjectKind(object.getUserIndex()); }
 
 struct Body::Impl {
     std::unique_ptr<btCompoundShape> shape;
     std::unique_ptr<btRigidBody> rigid; // only while the body is enabled
     std::vector<Collider*> children;    // solid colliders, in the order of `shape` unless `dirty`
-    std::vector<Collider*> volumes;
+    std::vector<Collider*> triggers;
     std::vector<std::unique_ptr<btCollisionShape>> retiredShapes; // shapes of removed children, as long as `shape` uses them
     uint32_t layers = 0, allLayers = 0;                           // layer masks: of the solid colliders, and of all colliders
     btVector3 low, high;                                          // axis-aligned bounding box of the solid shapes
     Vec3 scale = Vec3::One();
-    Pose last, current;                // after the last two steps
-    Pose shown;                        // as written to the transform: interpolated in frame hooks, otherwise `current`
-    Vec3 force, torque, push, spin;    // to be applied in the next step
-    Vec3 blast;                        // the part of `force` that comes from explosions
-    Vec3 lastVelocity, lastSpin;       // at the start of the last step
-    Collider* firstCollider = nullptr; // on the same object
-    bool written = false;              // game code has written the transform
-    bool displaced = false;            // moved along by a parent body
-    bool dirty = false;                // `shape` has to be rebuilt
-    bool isQueued = false;             // in the list of bodies to update
+    Pose last, current;                                        // after the last two steps
+    Pose shown;                                                // as written to the transform: interpolated in frame hooks, otherwise `current`
+    Vec3 force, torque, velocityChange, angularVelocityChange; // to be applied in the next step
+    Vec3 explosionForce;                                       // the part of `force` that comes from explosions
+    Vec3 lastVelocity, lastAngularVelocity;                    // at the start of the last step
+    Collider* firstCollider = nullptr;                         // on the same object
+    bool written = false;                                      // game code has written the transform
+    bool displaced = false;                                    // moved along by a parent body
+    bool dirty = false;                                        // `shape` has to be rebuilt
+    bool isQueued = false;                                     // in the list of bodies to update
 
-    void ClearForces() { force = blast = torque = push = spin = lastVelocity = lastSpin = {}; }
+    void ClearForces() { force = explosionForce = torque = velocityChange = angularVelocityChange = lastVelocity = lastAngularVelocity = {}; }
 };
 
 struct Collider::Impl {
-    int index = -1; // in the table of `ContactTeller`; -1: disabled
+    int index = -1; // in the table of `ContactNotifier`; -1: disabled
     std::unique_ptr<btCollisionShape> shape;
     std::unique_ptr<btStridingMeshInterface> mesh;
     std::unique_ptr<btTriangleInfoMap> edges;  // used by `shape`, which doesn't own it
-    std::unique_ptr<btCollisionObject> object; // only for static colliders, and trigger volumes without a body
+    std::unique_ptr<btCollisionObject> object; // only for static colliders, and triggers without a body
     Body* body = nullptr;
     Vec3 boxCenter;              // center of both `outerHalf` and `innerHalf`
     Vec3 outerHalf, innerHalf;   // half extents of a box around the shape and of one inside it; equal for a box
@@ -112,7 +112,7 @@ private:
     PhysicsWorld();
     void CreateWorld();
     static void OnNearPair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info);
-    void NoteInside(const btCollisionObject& holder, const btCollisionObject& other);
+    void RecordOverlaps(const btCollisionObject& holder, const btCollisionObject& other);
     void UpdateBox(const Body& body);
     static std::pair<btVector3, btVector3> SolidBox(const btCollisionObject& object);
     static void ChooseWatcher(SceneObject& object);
@@ -124,13 +124,13 @@ private:
     void Reattach(Collider& collider);
     void UpdatePoseInBody(Collider& collider);
     void Rebuild(Body& body);
-    void WakeNeighbours(btCollisionObject& object);
-    void PlaceBodies();
+    void WakeNeighbors(btCollisionObject& object);
+    void ApplyBodyTransforms();
     void WritePose(Body& body, const Pose& pose);
-    void Place(Body& body);
-    void Place(Collider& collider);
-    void FollowLayers();
-    static void Push(const Body& body, float seconds);
+    void ApplyTransform(Body& body);
+    void ApplyTransform(Collider& collider);
+    void UpdateLayers();
+    static void ApplyForces(const Body& body, float seconds);
 
     std::unique_ptr<btDefaultCollisionConfiguration> _configuration;
     std::unique_ptr<btCollisionDispatcher> _dispatcher;
@@ -138,7 +138,7 @@ private:
     std::unique_ptr<btSequentialImpulseConstraintSolver> _solver;
     std::unique_ptr<btDiscreteDynamicsWorld> _world;
 
-    ContactTeller _teller;
+    ContactNotifier _notifier;
     std::vector<Body*> _bodies, _changed;
     std::vector<Collider*> _moved;
     std::vector<Collider*> _awaitingBody; // enabled before the body that they belong to

@@ -81,7 +81,7 @@ private:
     friend class SceneObject;
     friend class Transform;
     friend class World;
-    friend class ContactTeller; // in engine/physics
+    friend class ContactNotifier; // in engine/physics
 
     SceneObject* _object = nullptr;
     const ComponentType* _type = nullptr; // for making copies

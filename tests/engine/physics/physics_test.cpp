@@ -78,7 +78,7 @@ struct PhysicsTest : testing::Test {
         return object;
     }
     static Body& Crate(std::string name, Vec3 position, int layer = 9) { return Box(std::move(name), position, {1, 1, 1}, layer).Add<Body>(); }
-    static Witness& Volume(std::string name, Vec3 position, Vec3 size, Transform* parent = nullptr) {
+    static Witness& Trigger(std::string name, Vec3 position, Vec3 size, Transform* parent = nullptr) {
         SceneObject& object = SceneObject::Create(std::move(name), parent);
         object.SetLayer(16);
         object.GetTransform().SetLocalPosition(position);
@@ -96,39 +96,39 @@ TEST_F(PhysicsTest, ATriggerActivatedAroundASleepingBodyRaisesEnterOnce) {
     Body& crate = Crate("crate", {0, 0.5f, 0});
     Steps(200);
     EXPECT_TRUE(crate.IsSleeping());
-    Witness& volume = Volume("volume", {0, 0.5f, 0}, {1, 1, 1});
-    volume.Object().SetActive(true);
+    Witness& trigger = Trigger("trigger", {0, 0.5f, 0}, {1, 1, 1});
+    trigger.Object().SetActive(true);
     Steps(5);
-    EXPECT_EQ(volume.heard, "+ground +crate ");
-    EXPECT_EQ(volume.stays, 8);
+    EXPECT_EQ(trigger.heard, "+ground +crate ");
+    EXPECT_EQ(trigger.stays, 8);
     crate.GetTransform().SetPosition({5, 0.5f, 0});
     Steps(1);
-    EXPECT_EQ(volume.heard, "+ground +crate -crate ");
-    volume.Object().SetActive(false); // deactivating either side raises no exit
+    EXPECT_EQ(trigger.heard, "+ground +crate -crate ");
+    trigger.Object().SetActive(false); // deactivating either side raises no exit
     Steps(1);
-    EXPECT_EQ(volume.heard, "+ground +crate -crate ");
+    EXPECT_EQ(trigger.heard, "+ground +crate -crate ");
 }
 
 TEST_F(PhysicsTest, AChildTriggerDetectsEveryBodyButItsOwn) {
     Physics::SetCollide(16, 16, true);
     Body& crate = Crate("crate", {0, 0, 0});
     crate.SetUseGravity(false);
-    Witness& jaws = Volume("jaws", {0, 0, 0.5f}, {1, 1, 1}, &crate.GetTransform());
-    Witness& ram = Volume("ram", {0, 0, 0.3f}, {1, 1, 1}, &crate.GetTransform());
+    Witness& jaws = Trigger("jaws", {0, 0, 0.5f}, {1, 1, 1}, &crate.GetTransform());
+    Witness& ram = Trigger("ram", {0, 0, 0.3f}, {1, 1, 1}, &crate.GetTransform());
     jaws.Object().SetActive(true);
     ram.Object().SetActive(true);
     Body& other = Crate("other", {0, 0, 5});
     other.SetUseGravity(false);
     Steps(3);
     EXPECT_EQ(jaws.heard, "");
-    crate.GetTransform().SetPosition({0, 0, 3.9f}); // the trigger volume moves along; only it reaches the other crate
+    crate.GetTransform().SetPosition({0, 0, 3.9f}); // the trigger moves along; only it reaches the other crate
     Steps(1);
     EXPECT_EQ(jaws.heard, "+other ");
     Physics::SetCollide(16, 16, false);
 }
 
 TEST_F(PhysicsTest, EveryColliderFollowsItsObject) {
-    // A bomb has its trigger volume on the same object as its body.
+    // A bomb has its trigger on the same object as its body.
     Body& bomb = Crate("bomb", {});
     bomb.SetUseGravity(false);
     auto& reach = bomb.Object().Add<SphereCollider>();
@@ -168,44 +168,44 @@ TEST_F(PhysicsTest, ATriggerOnAMovingBodyCanGrowFromZeroScale) {
     SceneObject& car = Box("Car", {0, 50, 0}, {1, 1, 1});
     car.Add<Body>();
     SceneObject& mount = SceneObject::Create("Mount", &car.GetTransform());
-    auto& volume = SceneObject::Create("Ram", &mount.GetTransform()).Add<BoxCollider>();
-    volume.SetTrigger(true);
+    auto& trigger = SceneObject::Create("Ram", &mount.GetTransform()).Add<BoxCollider>();
+    trigger.SetTrigger(true);
     mount.GetTransform().SetLocalScale({});
     Steps(3); // the car falls
     mount.GetTransform().SetLocalScale(Vec3::One());
     Steps(1);
-    EXPECT_NEAR(volume.GetBounds().Size().x, 1, 0.01f);
+    EXPECT_NEAR(trigger.GetBounds().Size().x, 1, 0.01f);
 }
 
 TEST_F(PhysicsTest, ObjectsCreatedInACallbackInheritNoContacts) {
-    Witness& volume = Volume("volume", {}, {2, 2, 2});
+    Witness& trigger = Trigger("trigger", {}, {2, 2, 2});
     Body& first = Crate("first", {});
     first.SetUseGravity(false);
-    volume.onEnter = [&] {
-        volume.onEnter = {};
+    trigger.onEnter = [&] {
+        trigger.onEnter = {};
         first.Object().Destroy();
         Crate("far", {50, 0, 0}).SetUseGravity(false); // may reuse the first crate's index in every list
     };
-    volume.Object().SetActive(true);
+    trigger.Object().SetActive(true);
     Steps(5);
-    EXPECT_EQ(volume.heard, "+first ");
+    EXPECT_EQ(trigger.heard, "+first ");
 }
 
 TEST_F(PhysicsTest, ACallbackMayDestroyAllObjectsInvolved) {
-    Witness& volume = Volume("volume", {}, {2, 2, 2});
+    Witness& trigger = Trigger("trigger", {}, {2, 2, 2});
     Body& first = Crate("first", {});
     Crate("second", {0.1f, 0, 0});
-    volume.onEnter = [&] {
+    trigger.onEnter = [&] {
         first.Object().Destroy();
-        volume.Object().Destroy();
+        trigger.Object().Destroy();
     };
-    volume.Object().SetActive(true);
+    trigger.Object().SetActive(true);
     Steps(3);
-    EXPECT_EQ(Scenes::FindObject("volume"), nullptr);
+    EXPECT_EQ(Scenes::FindObject("trigger"), nullptr);
 }
 
 TEST_F(PhysicsTest, AComponentDestroyedInItsCallbackDoesntBlockTheNext) {
-    Witness& first = Volume("volume", {}, {2, 2, 2});
+    Witness& first = Trigger("trigger", {}, {2, 2, 2});
     auto& second = first.Object().Add<Witness>();
     std::string heard;
     first.onEnter = [&] {
@@ -531,7 +531,7 @@ TEST_F(PhysicsTest, TheSimulationIsDeterministic) {
         std::vector<Body*> cars;
         for (int i = 0; i < 12; ++i) {
             cars.push_back(&MakeCar({float(i % 4) * 2 - 3, 0.02f, float(i / 4) * 4}));
-            Volume("jaws", {0, 0.3f, 1.45f}, {1, 0.6f, 0.8f}, &cars.back()->GetTransform()).Object().SetActive(true);
+            Trigger("jaws", {0, 0.3f, 1.45f}, {1, 0.6f, 0.8f}, &cars.back()->GetTransform()).Object().SetActive(true);
         }
         for (int step = 0; step < 800; ++step) {
             for (size_t i = 0; i < cars.size(); ++i) {

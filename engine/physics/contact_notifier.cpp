@@ -1,11 +1,11 @@
-#include "engine/physics/contact_teller.h"
+#include "engine/physics/contact_notifier.h"
 
 #include "engine/physics/physics_world.h"
 #include "engine/scene/world.h"
 
 #include <algorithm>
 
-void ContactTeller::Enter(Collider& collider) {
+void ContactNotifier::Enter(Collider& collider) {
     int& index = collider.GetImpl().index;
     if (_free.empty()) {
         index = int(_table.size());
@@ -17,7 +17,7 @@ void ContactTeller::Enter(Collider& collider) {
     }
 }
 
-void ContactTeller::Leave(Collider& collider) {
+void ContactNotifier::Leave(Collider& collider) {
     int& index = collider.GetImpl().index;
     const auto has = [index](Pair pair) { return int(pair >> 32) == index || int(uint32_t(pair)) == index; };
     std::erase_if(_inside.before, has);
@@ -27,19 +27,19 @@ void ContactTeller::Leave(Collider& collider) {
     index = -1;
 }
 
-void ContactTeller::BeginStep() {
+void ContactNotifier::BeginStep() {
     _free.insert(_free.end(), _left.begin(), _left.end());
     _left.clear();
 }
 
-ContactTeller::Pair ContactTeller::PairOf(const Collider& a, const Collider& b) {
+ContactNotifier::Pair ContactNotifier::PairOf(const Collider& a, const Collider& b) {
     const auto [low, high] = std::minmax(a.GetImpl().index, b.GetImpl().index);
     return uint64_t(low) << 32 | uint32_t(high);
 }
 
-void ContactTeller::NoteInside(const Collider& volume, const Collider& other) { _inside.now.push_back(PairOf(volume, other)); }
+void ContactNotifier::RecordOverlap(const Collider& trigger, const Collider& other) { _inside.now.push_back(PairOf(trigger, other)); }
 
-void ContactTeller::NoteContacts(btCollisionDispatcher& dispatcher) {
+void ContactNotifier::RecordContacts(btCollisionDispatcher& dispatcher) {
     const auto colliderOf = [](const btCollisionObject& object, int child) -> const Collider& {
         if (KindOf(object) != ObjectKind::Body) return *static_cast<const Collider*>(object.getUserPointer());
         return *static_cast<const Body*>(object.getUserPointer())->GetImpl().children.at(size_t(std::max(child, 0)));
@@ -47,7 +47,7 @@ void ContactTeller::NoteContacts(btCollisionDispatcher& dispatcher) {
     const auto speedAt = [](const btCollisionObject& object, Vec3 point) {
         if (KindOf(object) != ObjectKind::Body) return Vec3{};
         const auto& body = static_cast<const Body*>(object.getUserPointer())->GetImpl();
-        return body.lastVelocity + Cross(body.lastSpin, point - FromBullet(object.getWorldTransform().getOrigin()));
+        return body.lastVelocity + Cross(body.lastAngularVelocity, point - FromBullet(object.getWorldTransform().getOrigin()));
     };
     _records.clear();
     _points.clear();
@@ -78,7 +78,7 @@ void ContactTeller::NoteContacts(btCollisionDispatcher& dispatcher) {
     for (const ContactRecord& record : _records) _touching.now.push_back(record.pair);
 }
 
-void ContactTeller::Compare(History& history) {
+void ContactNotifier::Compare(History& history) {
     const auto isAmong = [](auto& it, const std::vector<Pair>& list, Pair pair) {
         while (it != list.end() && *it < pair) ++it;
         return it != list.end() && *it == pair;
@@ -93,12 +93,12 @@ void ContactTeller::Compare(History& history) {
     history.now.clear();
 }
 
-void ContactTeller::Notify() {
+void ContactNotifier::Notify() {
     std::ranges::sort(_inside.now);
     const auto duplicates = std::ranges::unique(_inside.now);
     _inside.now.erase(duplicates.begin(), duplicates.end());
     Compare(_inside);
-    for (size_t i = 0; i < _changes.size(); ++i) NotifyVolumes(_changes[i].first, _changes[i].second);
+    for (size_t i = 0; i < _changes.size(); ++i) NotifyTriggers(_changes[i].first, _changes[i].second);
 
     Compare(_touching);
     size_t next = 0;
@@ -108,7 +108,7 @@ void ContactTeller::Notify() {
     }
 }
 
-template<class Call> void ContactTeller::NotifyObject(SceneObject& object, Call&& call) {
+template<class Call> void ContactNotifier::NotifyObject(SceneObject& object, Call&& call) {
     // By index, since a hook may add and remove components. Added ones are first notified in the next step.
     const auto& all = object.Components();
     for (size_t i = 0, left = all.size(); left > 0 && i < all.size() && object.IsAlive() && object.IsActive(); --left) {
@@ -118,13 +118,13 @@ template<class Call> void ContactTeller::NotifyObject(SceneObject& object, Call&
     }
 }
 
-void ContactTeller::NotifyVolumes(Pair pair, Phase phase) {
+void ContactNotifier::NotifyTriggers(Pair pair, Phase phase) {
     for (int side = 0; side < 2; ++side) {
-        Collider *volume = At(pair, side), *other = At(pair, 1 - side);
-        if (!volume || !other) return; // a callback has disabled or destroyed one of them
-        if (!volume->IsTrigger()) continue;
-        NotifyObject(volume->Object(), [&](Component& component) {
-            if (At(pair, side) != volume || At(pair, 1 - side) != other) return;
+        Collider *trigger = At(pair, side), *other = At(pair, 1 - side);
+        if (!trigger || !other) return; // a callback has disabled or destroyed one of them
+        if (!trigger->IsTrigger()) continue;
+        NotifyObject(trigger->Object(), [&](Component& component) {
+            if (At(pair, side) != trigger || At(pair, 1 - side) != other) return;
             if (phase == Phase::Enter) component.OnTriggerEnter(*other);
             else if (phase == Phase::Stay) component.OnTriggerStay(*other);
             else component.OnTriggerExit(*other);
@@ -132,7 +132,7 @@ void ContactTeller::NotifyVolumes(Pair pair, Phase phase) {
     }
 }
 
-void ContactTeller::NotifyContact(const ContactRecord& record, Phase phase) {
+void ContactNotifier::NotifyContact(const ContactRecord& record, Phase phase) {
     const std::span<const Vec3> points = std::span(_points).subspan(size_t(record.first), size_t(record.count));
     for (int side = 0; side < 2; ++side) {
         Collider *own = At(record.pair, side), *other = At(record.pair, 1 - side);

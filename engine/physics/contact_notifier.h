@@ -10,7 +10,7 @@ class btCollisionDispatcher;
 
 /// Keeps track of which colliders touch, from step to step. During a step contacts are only recorded. Components are notified
 /// afterward, since they may disable, destroy and add whatever they like.
-class ContactTeller {
+class ContactNotifier {
 public:
     /// Gives a collider an index in the table. Indices of removed colliders can be reused from the next step on.
     void Enter(Collider& collider);
@@ -20,8 +20,8 @@ public:
     const std::vector<Collider*>& Colliders() const { return _table; }
 
     void BeginStep();
-    void NoteInside(const Collider& volume, const Collider& other);
-    void NoteContacts(btCollisionDispatcher& dispatcher);
+    void RecordOverlap(const Collider& trigger, const Collider& other);
+    void RecordContacts(btCollisionDispatcher& dispatcher);
     void Notify();
 
 private:
@@ -41,7 +41,7 @@ private:
     static Pair PairOf(const Collider& a, const Collider& b);
     Collider* At(Pair pair, int side) const { return _table[size_t(side ? uint32_t(pair) : pair >> 32)]; }
     void Compare(History& history);
-    void NotifyVolumes(Pair pair, Phase phase);
+    void NotifyTriggers(Pair pair, Phase phase);
     void NotifyContact(const ContactRecord& record, Phase phase);
     template<class Call> static void NotifyObject(SceneObject& object, Call&& call);
 

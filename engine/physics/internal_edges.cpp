@@ -1,4 +1,4 @@
-#include "engine/physics/seams.h"
+#include "engine/physics/internal_edges.h"
 
 #include "engine/physics/physics_world.h"
 
@@ -43,7 +43,7 @@ uint8_t CoveredFaces(const btCollisionObject& fixed) {
     return impl.coveredFaces;
 }
 
-/// Finds the face of a box that a contact should push out of (see `SmoothSeam`). Returns false if the contact can stay as it is;
+/// Finds the face of a box that a contact should push out of (see `FixInternalEdge`). Returns false if the contact can stay as it is;
 /// otherwise sets a point on that face and the face's normal, both in local space.
 bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const btVector3& out, btVector3& surface, btVector3& normal) {
     const Vec3 half = ImplOf(fixed).outerHalf;
@@ -70,8 +70,8 @@ bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const 
 }
 }
 
-bool SmoothSeam(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA, const btCollisionObjectWrapper* b, int partB,
-                int indexB) {
+bool FixInternalEdge(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA, const btCollisionObjectWrapper* b, int partB,
+                     int indexB) {
     const bool fixedIsA = KindOf(*a->getCollisionObject()) == ObjectKind::Fixed;
     const btCollisionObject& fixed = *(fixedIsA ? a : b)->getCollisionObject();
     if (KindOf(fixed) != ObjectKind::Fixed) return false;
