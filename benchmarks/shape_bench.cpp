@@ -11,7 +11,7 @@
 namespace {
 void BuildCar(benchmark::State& state) {
     const std::vector<Shape> shapes = Models::ReadShapes("beetle");
-    size_t corners = 0;
+    size_t vertices = 0;
     for (auto _ : state) {
         MeshData mesh;
         std::vector<int> own;
@@ -20,9 +20,9 @@ void BuildCar(benchmark::State& state) {
             own.resize(mesh.vertices.size(), int(i));
         }
         if (state.range(0)) BakeOcclusion(mesh, shapes, own, {});
-        corners = mesh.vertices.size();
+        vertices = mesh.vertices.size();
     }
-    state.counters["corners"] = double(corners);
+    state.counters["vertices"] = double(vertices);
 }
 BENCHMARK(BuildCar)->ArgName("shade")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
@@ -30,15 +30,15 @@ void BuildPlace(benchmark::State& state) {
     const JsonDocument tables = Json::Parse(Files::Read(Files::Assets() / "levels" / "levels.json").value_or(""));
     const JsonDocument& row = tables["levels"][size_t(state.range(0))];
     const Layout layout(row);
-    size_t corners = 0, meshes = 0;
+    size_t vertices = 0, meshes = 0;
     for (auto _ : state) {
-        corners = 0;
+        vertices = 0;
         const auto ground = Scenery::MakeGround(layout), standing = Scenery::MakeStaticProps(layout).seen;
         meshes = ground.size() + standing.size();
-        for (const Mesh& mesh : ground) corners += mesh->ground.size();
-        for (const Mesh& mesh : standing) corners += mesh->vertices.size();
+        for (const Mesh& mesh : ground) vertices += mesh->ground.size();
+        for (const Mesh& mesh : standing) vertices += mesh->vertices.size();
     }
-    state.counters["corners"] = double(corners);
+    state.counters["vertices"] = double(vertices);
     state.counters["meshes"] = double(meshes);
     state.SetLabel(row["id"].get<std::string>() + " " + row["layout"].get<std::string>());
 }

@@ -2,7 +2,7 @@
 
 #include "engine/core/files.h"
 #include "engine/core/log.h"
-#include "engine/render/air.h"
+#include "engine/render/ambient_particles.h"
 #include "engine/render/camera.h"
 #include "engine/render/render_list.h"
 #include "engine/store/json_document.h"
@@ -63,7 +63,7 @@ void Atmosphere::SetPlace(const std::string& place, const std::string& hour) {
 }
 
 void Atmosphere::OnCreated() {
-    RenderList::Get().AddContributor(&AddAir);
+    RenderList::Get().AddContributor(&AddAmbientParticles);
     Read();
 }
 void Atmosphere::OnEnabled() { active.push_back(this); }

@@ -9,23 +9,23 @@ void DropUnseen(MeshData& mesh, std::span<const Shape> shapes, std::vector<int>&
     std::vector<MeshVertex> vertices;
     std::vector<int> newShapeOf;
     for (size_t i = 0; i < mesh.indices.size(); i += 3) {
-        const std::span corners(&mesh.indices[i], 3);
-        const auto at = [&](size_t k) { return mesh.vertices[corners[k]].position; };
+        const std::span triangle(&mesh.indices[i], 3);
+        const auto at = [&](size_t k) { return mesh.vertices[triangle[k]].position; };
         if (isFixed && Cross(at(1) - at(0), at(2) - at(0)).Normalized().y < -0.7f) continue;
         const auto hides = [&](const Shape& shape) { // allowing for rounded edges
             const auto covers = [&](size_t k) {
                 return Distance(at(k), shape.position) < shape.Reach() && shape.Distance(at(k)) < -0.42f * shape.Bevel();
             };
-            return &shape != &shapes[size_t(shapeOf[corners[0]])] && covers(0) && covers(1) && covers(2);
+            return &shape != &shapes[size_t(shapeOf[triangle[0]])] && covers(0) && covers(1) && covers(2);
         };
         if (std::ranges::any_of(shapes, hides)) continue;
-        for (const uint32_t corner : corners) {
-            if (newIndices[corner] == ~0u) {
-                newIndices[corner] = uint32_t(vertices.size());
-                vertices.push_back(mesh.vertices[corner]);
-                newShapeOf.push_back(shapeOf[corner]);
+        for (const uint32_t vertex : triangle) {
+            if (newIndices[vertex] == ~0u) {
+                newIndices[vertex] = uint32_t(vertices.size());
+                vertices.push_back(mesh.vertices[vertex]);
+                newShapeOf.push_back(shapeOf[vertex]);
             }
-            indices.push_back(newIndices[corner]);
+            indices.push_back(newIndices[vertex]);
         }
     }
     mesh.vertices = std::move(vertices);
@@ -102,10 +102,10 @@ void BakeOcclusion(MeshData& mesh, std::span<const Shape> shapes, std::span<cons
 }
 
 void Measure(MeshData& mesh) {
-    const auto measure = [&](const auto& corners) {
-        if (corners.empty()) return;
-        mesh.bounds = {corners.front().position, corners.front().position};
-        for (const auto& corner : corners) mesh.bounds.Add(corner.position);
+    const auto measure = [&](const auto& vertices) {
+        if (vertices.empty()) return;
+        mesh.bounds = {vertices.front().position, vertices.front().position};
+        for (const auto& vertex : vertices) mesh.bounds.Add(vertex.position);
     };
     measure(mesh.vertices);
     measure(mesh.ground);

@@ -25,7 +25,7 @@ bool FrameSnapshot::IsSame(const Camera& camera, bool shadows, bool ink) {
     _now = {focus.x, focus.y, focus.z, camera.cutawayRadius, float(shadows), float(ink)};
     _now.insert(_now.end(), std::begin(clip.m), std::end(clip.m));
     for (const Batch& batch : list.Batches()) {
-        _now.insert(_now.end(), {float(batch.mesh->id), float(batch.all)});
+        _now.insert(_now.end(), {float(batch.mesh->id), float(batch.count)});
         isAlive |= batch.mesh->hasWater;
     }
     Put(_now, list.Instances());

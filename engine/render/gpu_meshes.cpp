@@ -16,8 +16,8 @@ GpuMesh& GpuMeshes::Get(const MeshData& data) {
     if (mesh.array) return mesh;
     glGenVertexArrays(1, &mesh.array);
     glBindVertexArray(mesh.array);
-    glGenBuffers(1, &mesh.corners);
-    glBindBuffer(GL_ARRAY_BUFFER, mesh.corners);
+    glGenBuffers(1, &mesh.vertexBuffer);
+    glBindBuffer(GL_ARRAY_BUFFER, mesh.vertexBuffer);
     if (data.ground.empty()) {
         constexpr size_t size = sizeof(MeshVertex);
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(data.vertices.size() * size), data.vertices.data(), GL_STATIC_DRAW);
@@ -35,8 +35,8 @@ GpuMesh& GpuMeshes::Get(const MeshData& data) {
         Attribute(10, 3, GL_FLOAT, false, size, offsetof(GroundVertex, edge), 0);
         Attribute(11, 4, GL_UNSIGNED_BYTE, true, size, offsetof(GroundVertex, occlusion), 0);
     }
-    glGenBuffers(1, &mesh.indices);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.indices);
+    glGenBuffers(1, &mesh.indexBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.indexBuffer);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 4), data.indices.data(), GL_STATIC_DRAW);
     mesh.count = int(data.indices.size());
     WarmUpVertexArray(4); // location of the first per-instance attribute
@@ -50,8 +50,8 @@ void GpuMeshes::DropUnused() {
             continue;
         }
         glDeleteVertexArrays(1, &mesh->second.array);
-        glDeleteBuffers(1, &mesh->second.corners);
-        glDeleteBuffers(1, &mesh->second.indices);
+        glDeleteBuffers(1, &mesh->second.vertexBuffer);
+        glDeleteBuffers(1, &mesh->second.indexBuffer);
         mesh = _meshes.erase(mesh);
     }
 }

@@ -10,7 +10,7 @@
 void Attribute(GLuint location, int size, GLenum type, bool normalized, size_t stride, size_t offset, GLuint divisor);
 
 struct GpuMesh {
-    GLuint array = 0, corners = 0, indices = 0;
+    GLuint array = 0, vertexBuffer = 0, indexBuffer = 0;
     int count = 0;
     int unused = 0; ///< frames since it was last drawn
 };

@@ -18,12 +18,12 @@ public:
     }
 
     /// Removes a vertex and closes the hole. Returns false if the vertex is needed.
-    bool Drop(uint32_t corner) {
-        if (!FindRing(corner)) return false;
+    bool Drop(uint32_t vertex) {
+        if (!FindRing(vertex)) return false;
         for (size_t start = 0; start < _ring.size(); ++start) {
             std::ranges::rotate(_ring, _ring.begin() + 1);
-            if (!IsFanGood(_mesh.vertices[corner].normal)) continue;
-            Close(corner);
+            if (!IsFanGood(_mesh.vertices[vertex].normal)) continue;
+            Close(vertex);
             return true;
         }
         return false;
@@ -48,15 +48,15 @@ private:
     static constexpr size_t Most = 12; // maximum number of triangles around a vertex
 
     /// Finds the neighbors of a vertex, in order. Returns false unless they surround it completely and have the same appearance.
-    bool FindRing(uint32_t corner) {
-        const auto& fan = _fans[corner];
+    bool FindRing(uint32_t vertex) {
+        const auto& fan = _fans[vertex];
         if (fan.size() < 3 || fan.size() > Most) return false;
         std::array<std::array<uint32_t, 2>, Most> sides;
         for (size_t i = 0; i < fan.size(); ++i) {
             const uint32_t* triangle = &_mesh.indices[fan[i] * 3];
-            const int at = triangle[0] == corner ? 0 : triangle[1] == corner ? 1 : 2;
+            const int at = triangle[0] == vertex ? 0 : triangle[1] == vertex ? 1 : 2;
             sides[i] = {triangle[(at + 1) % 3], triangle[(at + 2) % 3]};
-            if (!LookAlike(_mesh.vertices[corner], _mesh.vertices[sides[i][0]])) return false;
+            if (!LookAlike(_mesh.vertices[vertex], _mesh.vertices[sides[i][0]])) return false;
         }
         _ring = {sides[0][0]};
         for (uint32_t next = sides[0][1]; next != _ring.front();) {
@@ -78,8 +78,8 @@ private:
         return true;
     }
 
-    void Close(uint32_t corner) {
-        const std::vector<uint32_t> fan = std::exchange(_fans[corner], {});
+    void Close(uint32_t vertex) {
+        const std::vector<uint32_t> fan = std::exchange(_fans[vertex], {});
         for (const uint32_t other : _ring)
             std::erase_if(_fans[other], [&](uint32_t triangle) { return std::ranges::find(fan, triangle) != fan.end(); });
         for (size_t i = 0; i < fan.size(); ++i) {
@@ -88,9 +88,9 @@ private:
                 triangle[0] = Gone;
                 continue;
             }
-            const uint32_t corners[] = {_ring[0], _ring[i + 1], _ring[i + 2]};
-            std::ranges::copy(corners, triangle);
-            for (const uint32_t each : corners) _fans[each].push_back(fan[i]);
+            const uint32_t vertices[] = {_ring[0], _ring[i + 1], _ring[i + 2]};
+            std::ranges::copy(vertices, triangle);
+            for (const uint32_t each : vertices) _fans[each].push_back(fan[i]);
         }
     }
 
@@ -104,7 +104,7 @@ void MergeFlat(MeshData& mesh) {
     Merger merger(mesh);
     for (size_t dropped = 1; dropped > 0;) {
         dropped = 0;
-        for (uint32_t corner = 0; corner < mesh.vertices.size(); ++corner) dropped += merger.Drop(corner);
+        for (uint32_t vertex = 0; vertex < mesh.vertices.size(); ++vertex) dropped += merger.Drop(vertex);
         if (dropped < mesh.vertices.size() / 50) break; // the rest isn't worth another round
     }
     merger.Tidy();

@@ -32,8 +32,8 @@ bool MeshRenderer::IsStaticAt(const Mat4& transform) {
 
 bool MeshRenderer::Animate(AnimatedProperty property, AnimatedValue& value) {
     switch (property) {
-    case AnimatedProperty::Color: return value.Take(look.tint);
-    case AnimatedProperty::Fill: return value.Take(look.flash);
+    case AnimatedProperty::Color: return value.Take(material.tint);
+    case AnimatedProperty::Fill: return value.Take(material.flash);
     default: return false;
     }
 }

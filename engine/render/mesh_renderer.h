@@ -5,14 +5,14 @@
 #include "engine/scene/scene_object.h"
 
 /// Appearance of one instance of a mesh. `tint` multiplies the mesh's own colors.
-struct MeshLook {
+struct MeshMaterial {
     Color tint = {1, 1, 1, 1};
     Color rim = {0, 0, 0, 1}; ///< light around the edges; alpha is its strength
     float flash = 0;          ///< 0 to 1 toward white, for objects that are hit
     float glow = 0;           ///< added to the glow of the mesh
     Color ink = {0, 0, 0, 0}; ///< outline color; alpha 0: that of the environment
 
-    bool operator==(const MeshLook&) const = default;
+    bool operator==(const MeshMaterial&) const = default;
     FIELDS(tint, rim, flash, glow, ink)
 };
 
@@ -22,7 +22,7 @@ public:
     void SetMesh(Mesh mesh);
     const Mesh& GetMesh() const { return _mesh; }
 
-    MeshLook look;
+    MeshMaterial material;
     bool hasInk = false; ///< draws an outline
     bool castsShadow = true;
     bool isSeen = true;   ///< false: only its shadow is visible
@@ -30,7 +30,7 @@ public:
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
-    FIELDS_OF(Component, look, hasInk, castsShadow, isSeen, isMover)
+    FIELDS_OF(Component, material, hasInk, castsShadow, isSeen, isMover)
 
 protected:
     void OnEnabled() override;

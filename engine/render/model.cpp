@@ -24,9 +24,9 @@ public:
         constexpr int Version = 2; // increment this when BuildCompound or BakeOcclusion changes
         uint64_t hash = Hash(BytesOf(shapes.data(), shapes.size()), Version);
         for (const MeshData* mesh : meshes) {
-            const size_t corners = mesh->vertices.size();
-            hash = Hash(BytesOf(&corners, 1), hash);
-            _corners += corners;
+            const size_t count = mesh->vertices.size();
+            hash = Hash(BytesOf(&count, 1), hash);
+            _vertexCount += count;
         }
         const float numbers[] = {detail.sides, detail.longest, detail.slanted, rule.reach, rule.strength, float(rule.hasGround)};
         _path = Files::Cache() / "shade" / std::to_string(Hash(BytesOf(numbers, std::size(numbers)), hash));
@@ -35,7 +35,7 @@ public:
     bool Read(const std::vector<MeshData*>& meshes) const {
         const auto bytes = Files::Read(_path);
         uint64_t checksum = 0;
-        if (!bytes || bytes->size() != sizeof(checksum) + _corners) return false;
+        if (!bytes || bytes->size() != sizeof(checksum) + _vertexCount) return false;
         std::memcpy(&checksum, bytes->data(), sizeof(checksum));
         if (checksum != Hash(std::string_view(*bytes).substr(sizeof(checksum)))) return false;
         size_t next = sizeof(checksum);
@@ -46,7 +46,7 @@ public:
 
     void Write(const std::vector<MeshData*>& meshes) const {
         std::string occlusion;
-        occlusion.reserve(_corners);
+        occlusion.reserve(_vertexCount);
         for (const MeshData* mesh : meshes)
             for (const MeshVertex& vertex : mesh->vertices) occlusion += char(vertex.occlusion);
         const uint64_t checksum = Hash(occlusion);
@@ -62,7 +62,7 @@ public:
 
 private:
     std::filesystem::path _path;
-    size_t _corners = 0;
+    size_t _vertexCount = 0;
 };
 
 std::shared_ptr<const ModelData> Make(const ModelKey& key) {
@@ -215,16 +215,16 @@ void Model::SetDetail(float detail) {
     if (_isBuilt) Build();
 }
 
-void Model::SetLook(const MeshLook& look) {
-    if (look == _look) return;
-    _look = look;
+void Model::SetMaterial(const MeshMaterial& material) {
+    if (material == _material) return;
+    _material = material;
     for (int i = 0; i < GetTransform().ChildCount(); ++i)
         if (auto* renderer = GetTransform().Child(i).Get<MeshRenderer>()) ApplyLook(*renderer);
 }
 
 void Model::ApplyLook(MeshRenderer& renderer) const {
-    renderer.look = _look;
-    if (!_isMover) renderer.look.rim = {0, 0, 0, 1};
+    renderer.material = _material;
+    if (!_isMover) renderer.material.rim = {0, 0, 0, 1};
 }
 
 Transform* Model::Part(std::string_view name) const {

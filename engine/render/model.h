@@ -62,11 +62,11 @@ public:
     /// Rebuilds the model; call `Models::Prepare` first to avoid a delay.
     void SetDetail(float detail);
     /// Applies to all parts, for example a flash when hit.
-    void SetLook(const MeshLook& look);
-    const MeshLook& Look() const { return _look; }
+    void SetMaterial(const MeshMaterial& material);
+    const MeshMaterial& Material() const { return _material; }
     Transform* Part(std::string_view name) const;
 
-    FIELDS_OF(Component, _file, _detail, _paint, _look, _hasInk, _isMover, _castsShadow)
+    FIELDS_OF(Component, _file, _detail, _paint, _material, _hasInk, _isMover, _castsShadow)
 
 protected:
     void OnCreated() override;
@@ -78,7 +78,7 @@ private:
     std::string _file;
     float _detail = ModelDetail::Usual;
     std::optional<Color> _paint;
-    MeshLook _look{.rim = Color::Hex(0x646E7B)}; // only dynamic objects have rim light
+    MeshMaterial _material{.rim = Color::Hex(0x646E7B)}; // only dynamic objects have rim light
     bool _hasInk = true;
     bool _isMover = true;
     bool _castsShadow = true;

@@ -78,11 +78,12 @@ struct ParticleDrawing {
         if (size <= 0) return;
         const auto& model = effect._burstStates[size_t(particle.burst)].model;
         const MeshData* mesh = model ? model->parts[size_t(particle.part)].mesh.get() : &SolidOf(burst.kind);
-        MeshLook look;
-        look.tint = color;
-        look.glow = burst.glow;
+        MeshMaterial material;
+        material.tint = color;
+        material.glow = burst.glow;
         if (mesh)
-            list.Add(*mesh, Mat4::FromPose(pose, burst.stretch * size), look, {.hasInk = burst.hasInk, .castsShadow = burst.hasInk, .isMover = true});
+            list.Add(*mesh, Mat4::FromPose(pose, burst.stretch * size), material,
+                     {.hasInk = burst.hasInk, .castsShadow = burst.hasInk, .isMover = true});
     }
 };
 

@@ -49,7 +49,7 @@ void RenderList::Build(const Camera& camera) {
         if (renderer->GetMesh() && layers >> renderer->Object().Layer() & 1) {
             const Mat4 transform = renderer->GetTransform().Matrix();
             const bool isStatic = _staticReach > 0 && renderer->castsShadow && !renderer->isMover && renderer->IsStaticAt(transform);
-            Add(*renderer->GetMesh(), transform, renderer->look,
+            Add(*renderer->GetMesh(), transform, renderer->material,
                 {renderer->hasInk, renderer->castsShadow, renderer->isMover, renderer->isSeen, isStatic});
             if (_subjectTransform && !_isCovered && renderer->isMover && renderer->isSeen) _isCovered = MayCover(*renderer);
         }
@@ -84,7 +84,7 @@ void RenderList::SetView(const Camera& camera) {
     }
 }
 
-void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, Role role) {
+void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshMaterial& material, Role role) {
     auto [hasInk, castsShadow, isMover, isSeen, isStatic] = role;
     const Vec3 center = m.TransformPoint(mesh.bounds.Center());
     const float radius = mesh.bounds.Size().Length() * 0.5f * LargestScale(m);
@@ -97,12 +97,21 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, 
     _unsortedMeshes.push_back(&mesh);
     Instance& instance = _unsorted.emplace_back();
     Put(instance, m);
-    const Color &tint = look.tint, &rim = look.rim;
+    const Color &tint = material.tint, &rim = material.rim;
     const auto& near = _planes[4];
     const float end = near[0] * center.x + near[1] * center.y + near[2] * center.z + near[3] + radius;
-    const float rest[] = {
-        tint.r, tint.g, tint.b, tint.a, rim.r * rim.a, rim.g * rim.a, rim.b * rim.a, look.flash, isMover ? 1.0f : 0.0f, look.glow, PackInk(look.ink),
-        end};
+    const float rest[] = {tint.r,
+                          tint.g,
+                          tint.b,
+                          tint.a,
+                          rim.r * rim.a,
+                          rim.g * rim.a,
+                          rim.b * rim.a,
+                          material.flash,
+                          isMover ? 1.0f : 0.0f,
+                          material.glow,
+                          PackInk(material.ink),
+                          end};
     std::copy(std::begin(rest), std::end(rest), instance.tint);
 }
 
@@ -135,9 +144,9 @@ void RenderList::Add(const Mark& mark) {
     PutMark(center, right, up, mark.color, mark.adds, {float(mark.shape), mark.width}, mark.order);
 }
 
-void RenderList::AddLetter(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order) {
-    constexpr float Letter = 9; // the shader's number for this shape
-    PutMark(center, right, up, color, false, {Letter, 0}, order);
+void RenderList::AddGlyph(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order) {
+    constexpr float GlyphShape = 9; // the shader's number for this shape
+    PutMark(center, right, up, color, false, {GlyphShape, 0}, order);
     std::ranges::copy(part, _unsortedMarks.back().part);
 }
 
@@ -235,9 +244,9 @@ void RenderList::Sort() {
         }
         Batch& batch = _batches.back();
         const Instance& instance = _instances.emplace_back(_unsorted[key & Index]);
-        ++batch.all;
+        ++batch.count;
         if (key & Unseen) continue;
-        ++batch.seen;
+        ++batch.visibleCount;
         batch.sortDepth = std::min(batch.sortDepth, instance.misc[3]);
     }
     SortBatches();
@@ -264,7 +273,7 @@ void RenderList::AddSubject() {
     for (const MeshRenderer* part : _parts) {
         const MeshData& mesh = *part->GetMesh();
         if (_subject.empty() || _subject.back().mesh != &mesh) _subject.push_back({.mesh = &mesh, .first = int(_instances.size())});
-        ++_subject.back().seen;
+        ++_subject.back().visibleCount;
         Put(_instances.emplace_back(), part->GetTransform().Matrix());
     }
 }
@@ -274,7 +283,7 @@ void RenderList::AddSubject() {
 void RenderList::SortBatches() {
     float ground = 0;
     for (const Batch& batch : _batches)
-        if (!batch.mesh->ground.empty() && batch.seen > 0) ground = std::max(ground, batch.sortDepth);
+        if (!batch.mesh->ground.empty() && batch.visibleCount > 0) ground = std::max(ground, batch.sortDepth);
     for (Batch& batch : _batches)
         if (!batch.mesh->ground.empty()) batch.sortDepth = ground;
     std::ranges::sort(_batches, {}, [](const Batch& batch) { return std::pair(batch.sortDepth, batch.first); });
@@ -287,10 +296,10 @@ Renderer::Counts RenderList::Count(bool shadows, bool ink) const {
         counts.triangles += triangles * instanceCount;
     };
     for (const Batch& batch : _batches) {
-        counts.shapes += batch.seen;
-        draw(batch.triangles, batch.seen);
-        if (ink && batch.hasInk) draw(batch.triangles, batch.seen);
-        if (shadows && batch.castsShadow && batch.shadowTriangles > 0) draw(batch.shadowTriangles, batch.all);
+        counts.shapes += batch.visibleCount;
+        draw(batch.triangles, batch.visibleCount);
+        if (ink && batch.hasInk) draw(batch.triangles, batch.visibleCount);
+        if (shadows && batch.castsShadow && batch.shadowTriangles > 0) draw(batch.shadowTriangles, batch.count);
     }
     counts.drawCalls += int(!_ribbons.empty()) + int(_marksBelow > 0) + int(_marksBelow < _marks.size());
     return counts;

@@ -22,7 +22,7 @@ struct Instance {
 struct Batch {
     const MeshData* mesh;
     int first;
-    int seen, all;
+    int visibleCount, count;
     bool hasInk, castsShadow;
     bool isStatic;                  ///< its shadow can be cached
     int triangles, shadowTriangles; ///< per instance; stored for `Count`, since the mesh may be destroyed by then
@@ -53,10 +53,10 @@ public:
         bool isStatic = false; ///< its shadow can be cached
     };
     /// Adds an instance of a mesh for this frame only, for example a particle.
-    void Add(const MeshData& mesh, const Mat4& transform, const MeshLook& look, Role role);
+    void Add(const MeshData& mesh, const Mat4& transform, const MeshMaterial& material, Role role);
     void Add(const Mark& mark);
     /// Adds a glyph of a text; `part` is its left, lower, right and upper edge in the glyph atlas. Sorted by `order` among the marks.
-    void AddLetter(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order);
+    void AddGlyph(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order);
     /// Adds a ribbon along points, the newest last. Fades out over `length` units behind the newest point; 0: doesn't fade.
     void AddRibbon(std::span<const Vec3> points, float width, const Color& color, float length, bool adds, bool isFlat);
     void AddBeam(std::span<const Vec3> points, const LineRenderer& line);

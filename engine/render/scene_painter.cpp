@@ -37,18 +37,18 @@ void ScenePainter::Start(bool isSoftware, bool isFullQuality) {
     _isSoftware = isSoftware;
     for (const bool isShaded : {false, true}) { // separate programs: on some GPUs even unused features cost time
         const char* light = !isShaded ? "#define SHADELESS\n" : isSoftware && !isFullQuality ? "#define ONE_LOOK\n" : "";
-        _solid[isShaded] = Make(Shaders::Solid, Format("{}{}{}", light, Shaders::Light, Shaders::SolidLight));
-        _cutaway[isShaded] = Make(Shaders::Solid, Format("#define OPENED\n{}{}{}", light, Shaders::Light, Shaders::SolidLight));
-        _ground[isShaded] = Make(Shaders::Ground, Format("{}{}{}", light, Shaders::Light, Shaders::GroundLight));
-        _water[isShaded] = Make(Shaders::Ground, Format("#define WATER\n{}{}{}", light, Shaders::Light, Shaders::GroundLight));
+        _solid[isShaded] = Make(Shaders::Solid, Format("{}{}{}", light, Shaders::Light, Shaders::SolidFragment));
+        _cutaway[isShaded] = Make(Shaders::Solid, Format("#define OPENED\n{}{}{}", light, Shaders::Light, Shaders::SolidFragment));
+        _ground[isShaded] = Make(Shaders::Ground, Format("{}{}{}", light, Shaders::Light, Shaders::GroundFragment));
+        _water[isShaded] = Make(Shaders::Ground, Format("#define WATER\n{}{}{}", light, Shaders::Light, Shaders::GroundFragment));
     }
-    _ink = Make(Shaders::Solid, Format("#define SHADELESS\n{}{}", Shaders::Light, Shaders::InkLight));
+    _ink = Make(Shaders::Solid, Format("#define SHADELESS\n{}{}", Shaders::Light, Shaders::InkFragment));
     _depth = Make(Shaders::Depth, Shaders::DepthOnly);
-    _mark = Make(Shaders::Mark, Shaders::MarkLight);
-    _ribbon = Make(Shaders::Ribbon, Shaders::RibbonLight);
-    _sky = Make(Shaders::Sky, Shaders::SkyLight);
-    _heavens = Make(Shaders::Heavens, Shaders::HeavensLight);
-    _effect = Make(Shaders::Sky, Shaders::EffectLight);
+    _mark = Make(Shaders::Mark, Shaders::MarkFragment);
+    _ribbon = Make(Shaders::Ribbon, Shaders::RibbonFragment);
+    _sky = Make(Shaders::Sky, Shaders::SkyFragment);
+    _heavens = Make(Shaders::Heavens, Shaders::HeavensFragment);
+    _effect = Make(Shaders::Sky, Shaders::EffectFragment);
     glGenBuffers(1, &_instances);
     glGenVertexArrays(1, &_emptyArray);
     MakeMarks();
@@ -139,7 +139,7 @@ void ScenePainter::DrawShadows(const View& view, const RenderList& list) {
     _depth.Set("viewProjection", view.shadows.FromWorld());
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 2);
-    view.shadows.Draw(list, [this](const Batch& batch) { DrawBatch(batch, batch.mesh->ForShadow(), batch.all); });
+    view.shadows.Draw(list, [this](const Batch& batch) { DrawBatch(batch, batch.mesh->ForShadow(), batch.count); });
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
@@ -155,7 +155,7 @@ void ScenePainter::DrawSolids(const View& view, const RenderList& list) {
         const auto& solid = batch.mesh->isCutAway && MayCover(*batch.mesh, view.camera) ? _cutaway : _solid;
         const auto& programs = batch.mesh->ground.empty() ? solid : batch.mesh->hasWater ? _water : _ground;
         glUseProgram(programs[view.isShaded].id);
-        DrawBatch(batch, *batch.mesh, batch.seen);
+        DrawBatch(batch, *batch.mesh, batch.visibleCount);
     }
 }
 
@@ -167,7 +167,7 @@ void ScenePainter::DrawInk(const View& view, const RenderList& list) {
     _ink.Set("inkColor", Linear(view.place.ink));
     glCullFace(GL_FRONT);
     for (const Batch& batch : list.Batches())
-        if (batch.hasInk && hasInk) DrawBatch(batch, *batch.mesh, batch.seen);
+        if (batch.hasInk && hasInk) DrawBatch(batch, *batch.mesh, batch.visibleCount);
     glCullFace(GL_BACK);
 }
 
@@ -284,7 +284,7 @@ void ScenePainter::DrawBatch(const Batch& batch, const MeshData& data, int insta
 /// Draws the subject's outline wherever something covers it. Overwrites depth values, which nothing needs afterward.
 void ScenePainter::DrawOutline(std::span<const Batch> subject, const View& view) {
     const auto draw = [&] {
-        for (const Batch& batch : subject) DrawBatch(batch, *batch.mesh, batch.seen);
+        for (const Batch& batch : subject) DrawBatch(batch, *batch.mesh, batch.visibleCount);
     };
     glDisable(GL_BLEND);
     glEnable(GL_CULL_FACE);
@@ -312,13 +312,13 @@ void ScenePainter::DrawOutline(std::span<const Batch> subject, const View& view)
     glEnable(GL_BLEND);
 }
 
-void ScenePainter::DrawRibbons(std::span<const RibbonVertex> corners) {
-    if (corners.empty()) return;
+void ScenePainter::DrawRibbons(std::span<const RibbonVertex> vertices) {
+    if (vertices.empty()) return;
     glUseProgram(_ribbon.id);
     glBindVertexArray(_ribbonArray);
     glBindBuffer(GL_ARRAY_BUFFER, _ribbons);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners.size_bytes()), corners.data(), GL_STREAM_DRAW);
-    glDrawArrays(GL_TRIANGLES, 0, GLsizei(corners.size()));
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
+    glDrawArrays(GL_TRIANGLES, 0, GLsizei(vertices.size()));
 }
 
 /// Marks of order 0 or less are drawn below ribbons, the others above.
@@ -337,7 +337,7 @@ void ScenePainter::DrawMarks(const RenderList& list, bool below) {
 /// Issues empty draw calls with rarely used shader programs. Some drivers compile a program only when it is first used with a certain
 /// type of texture, which would cause a hitch in the middle of a fight.
 void ScenePainter::WarmUp(const RenderList& list, const View& view) {
-    const auto batch = std::ranges::find_if(list.Batches(), [](const Batch& each) { return each.seen > 0 && each.mesh->ground.empty(); });
+    const auto batch = std::ranges::find_if(list.Batches(), [](const Batch& each) { return each.visibleCount > 0 && each.mesh->ground.empty(); });
     if (batch == list.Batches().end()) return;
     _isWarm = true;
     glEnable(GL_SCISSOR_TEST);

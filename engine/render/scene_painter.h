@@ -60,7 +60,7 @@ private:
     void SetHeavens(const Camera& camera, const Heavens& heavens, float sunYaw);
     void DrawBatch(const Batch& batch, const MeshData& data, int instanceCount);
     void DrawOutline(std::span<const Batch> subject, const View& view);
-    void DrawRibbons(std::span<const RibbonVertex> corners);
+    void DrawRibbons(std::span<const RibbonVertex> vertices);
     void DrawMarks(const RenderList& list, bool below);
     void WarmUp(const RenderList& list, const View& view);
 

@@ -103,7 +103,7 @@ vec3 Finish(vec3 c, vec3 p) {
 }
 )";
 
-constexpr const char* SolidLight = R"(
+constexpr const char* SolidFragment = R"(
 in vec3 vPosition;
 in vec3 vNormal;
 in vec3 vAlbedo;
@@ -140,7 +140,7 @@ void main() {
 }
 )";
 
-constexpr const char* InkLight = R"(
+constexpr const char* InkFragment = R"(
 in vec3 vPosition;
 flat in vec4 vInk;
 uniform vec3 inkColor;
@@ -179,7 +179,7 @@ void main() {
 }
 )";
 
-constexpr const char* GroundLight = R"(
+constexpr const char* GroundFragment = R"(
 in vec3 vPosition;
 in vec3 vNormal;
 in vec3 vInside;
@@ -252,7 +252,7 @@ layout(location = 6) in vec4 part;
 uniform mat4 viewProjection;
 uniform vec3 focus;
 uniform vec2 fogRange;
-out vec2 vLetter;
+out vec2 vGlyph;
 out vec2 vPlace;
 out vec2 vSize;
 flat out vec4 vColor;
@@ -260,20 +260,20 @@ flat out vec2 vShape;
 void main() {
     vPlace = corner;
     vSize = vec2(length(right), length(up));
-    vLetter = mix(part.xy, part.zw, corner * .5 + .5);
+    vGlyph = mix(part.xy, part.zw, corner * .5 + .5);
     vColor = color * (1. - smoothstep(fogRange.x, fogRange.y, distance(center.xz, focus.xz)));
     vShape = shape;
     gl_Position = viewProjection * vec4(center + right * corner.x + up * corner.y, 1.);
 }
 )";
 
-constexpr const char* MarkLight = R"(
+constexpr const char* MarkFragment = R"(
 in vec2 vPlace;
 in vec2 vSize;
 flat in vec4 vColor;
 flat in vec2 vShape;
-in vec2 vLetter;
-uniform sampler2D letters;
+in vec2 vGlyph;
+uniform sampler2D glyphs;
 out vec4 result;
 void main() {
     float d = length(vPlace), edge = max(fwidth(d), 1e-5), a = 1.;
@@ -284,7 +284,7 @@ void main() {
         a = clamp((1. - d) / edge, 0., 1.) * clamp((d - 1. + vShape.y) / edge, 0., 1.);
     }
     else if (vShape.x < 3.5) a = pow(clamp(1. - d, 0., 1.), 2.2);
-    else if (vShape.x > 8.) a = texture(letters, vLetter).r;
+    else if (vShape.x > 8.) a = texture(glyphs, vGlyph).r;
     else {
         vec2 p = abs(vPlace) * vSize, r = vec2(min(vSize.x, vSize.y) * vShape.y), q = p - vSize + r;
         float s = length(max(q, 0.)) + min(max(q.x, q.y), 0.) - r.x;
@@ -306,7 +306,7 @@ void main() {
     gl_Position = viewProjection * vec4(position, 1.);
 }
 )";
-constexpr const char* RibbonLight = "in vec4 vColor;\nout vec4 result;\nvoid main() { result = vColor; }\n";
+constexpr const char* RibbonFragment = "in vec4 vColor;\nout vec4 result;\nvoid main() { result = vColor; }\n";
 
 constexpr const char* Sky = R"(
 out vec2 vPlace;
@@ -326,7 +326,7 @@ void main() {
     gl_Position = vec4(vPlace * 2. - 1., 1., 1.); // behind everything
 }
 )";
-constexpr const char* HeavensLight = R"(
+constexpr const char* HeavensFragment = R"(
 in vec2 vPlace;
 in vec3 vWay;
 uniform vec3 top;
@@ -388,7 +388,7 @@ void main() {
     result = vec4(c * (1. - .45 * dot(q, q)), 1.);
 }
 )";
-constexpr const char* EffectLight = R"(
+constexpr const char* EffectFragment = R"(
 in vec2 vPlace;
 uniform sampler2D picture;
 uniform vec4 tone;
@@ -406,7 +406,7 @@ void main() {
     result = vec4(c * edge, 1.);
 }
 )";
-constexpr const char* SkyLight = R"(
+constexpr const char* SkyFragment = R"(
 in vec2 vPlace;
 uniform vec3 top;
 uniform vec3 bottom;

@@ -32,7 +32,7 @@ bool IsOnMap(const Batch& batch, bool isStatic) { return batch.castsShadow && ba
 template<class Action> void ForEachInstance(const RenderList& list, bool isStatic, const Action& action) {
     for (const Batch& batch : list.Batches())
         if (IsOnMap(batch, isStatic))
-            for (const Instance& instance : list.Instances().subspan(size_t(batch.first), size_t(batch.all))) action(*batch.mesh, instance);
+            for (const Instance& instance : list.Instances().subspan(size_t(batch.first), size_t(batch.count))) action(*batch.mesh, instance);
 }
 }
 

@@ -11,7 +11,7 @@ class Builder {
 public:
     Builder(const Shape& shape, MeshData& mesh) : _shape(shape), _mesh(mesh) {}
 
-    uint32_t Corner(Vec3 position, Vec3 normal) {
+    uint32_t AddVertex(Vec3 position, Vec3 normal) {
         MeshVertex vertex;
         vertex.position = _shape.position + _shape.rotation * position;
         vertex.normal = (_shape.rotation * normal).Normalized();
@@ -55,14 +55,14 @@ void AddSolidOfRevolution(Builder& builder, std::span<const Ring> rings, Vec3 ha
         const bool isPoint = std::max(rx, rz) < 1e-4f;
         uint32_t first = 0;
         if (isPoint) {
-            first = builder.Corner({0, ring.y, 0}, {0, ring.up, 0});
+            first = builder.AddVertex({0, ring.y, 0}, {0, ring.up, 0});
         } else {
             for (int i = 0; i < sides; ++i) {
                 const float angle = 2 * Pi * float(i) / float(sides), c = std::cos(angle), s = std::sin(angle);
                 const Vec3 out = Vec3{c * half.z, 0, s * half.x}.Normalized(); // normal of the ellipse
-                const uint32_t corner =
-                    builder.Corner({c * std::max(rx, 0.0f), ring.y, s * std::max(rz, 0.0f)}, out * ring.out + Vec3{0, ring.up, 0});
-                if (i == 0) first = corner;
+                const uint32_t vertex =
+                    builder.AddVertex({c * std::max(rx, 0.0f), ring.y, s * std::max(rz, 0.0f)}, out * ring.out + Vec3{0, ring.up, 0});
+                if (i == 0) first = vertex;
             }
         }
         if (r > 0)
@@ -201,13 +201,13 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
     }
     // A wedge is a box whose upper side slopes down to the front.
     const float thin = std::clamp(3 * b / std::max(shape.size.y, 1e-4f), 0.08f, 0.5f);
-    const auto corner = [&](Vec3 position, Vec3 normal) {
+    const auto add = [&](Vec3 position, Vec3 normal) {
         if (isWedge) {
             const float k = 1 + (thin - 1) * (position.z + half.z) / shape.size.z, dk = (thin - 1) / shape.size.z, y = position.y + half.y;
             normal = {normal.x, normal.y / k, normal.z - normal.y * y * dk / k};
             position.y = -half.y + y * k;
         }
-        return builder.Corner(position, normal);
+        return builder.AddVertex(position, normal);
     };
     uint32_t firsts[3][2] = {};
     for (int axis = 0; axis < 3; ++axis)
@@ -227,7 +227,7 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
                     position[axis] = side * (halfExtents[axis] - b) + b * normal[axis] / length;
                     position[u] = std::clamp(s, -1.0f, 1.0f) * (halfExtents[u] - b) + b * ou / length;
                     position[v] = std::clamp(t, -1.0f, 1.0f) * (halfExtents[v] - b) + b * ov / length;
-                    const uint32_t made = corner({position[0], position[1], position[2]}, {normal[0], normal[1], normal[2]});
+                    const uint32_t made = add({position[0], position[1], position[2]}, {normal[0], normal[1], normal[2]});
                     if (i == 0 && j == 0) first = made;
                 }
             const auto at = [&](size_t i, size_t j) { return first + uint32_t(j * columns + i); };
@@ -261,13 +261,13 @@ void BuildRock(Builder& builder, Vec3 half, float bevel) {
             const Vec3 corners[] = {at(levels[i], side), at(levels[i], side + 1), at(levels[i + 1], side + 1), at(levels[i + 1], side)};
             const Vec3 normal = Cross(corners[2] - corners[0], corners[1] - corners[3]).Normalized();
             uint32_t made[4];
-            std::ranges::transform(corners, made, [&](Vec3 corner) { return builder.Corner(corner, normal); });
+            std::ranges::transform(corners, made, [&](Vec3 corner) { return builder.AddVertex(corner, normal); });
             builder.Quad(made[0], made[1], made[2], made[3]);
         }
     for (const bool isTop : {false, true}) {
         uint32_t made[Sides];
         for (size_t side = 0; side < Sides; ++side)
-            made[side] = builder.Corner(at(isTop ? levels.back() : levels.front(), side), {0, isTop ? 1.0f : -1.0f, 0});
+            made[side] = builder.AddVertex(at(isTop ? levels.back() : levels.front(), side), {0, isTop ? 1.0f : -1.0f, 0});
         for (size_t side = 1; side + 1 < Sides; ++side) builder.Triangle(made[0], made[side], made[side + 1]);
     }
 }
@@ -282,8 +282,8 @@ void BuildSphere(Builder& builder, Vec3 half, int sides) {
         for (int i = 0; i < (isPoint ? 1 : sides); ++i) {
             const float angle = 2 * Pi * float(i) / float(sides);
             const Vec3 unit = isPoint ? Vec3{0, level, 0} : Vec3{round * std::cos(angle), level, round * std::sin(angle)};
-            const uint32_t corner = builder.Corner(unit * half, {unit.x / half.x, unit.y / half.y, unit.z / half.z});
-            if (i == 0) first = corner;
+            const uint32_t vertex = builder.AddVertex(unit * half, {unit.x / half.x, unit.y / half.y, unit.z / half.z});
+            if (i == 0) first = vertex;
         }
         if (r > 0)
             for (int i = 0; i < sides; ++i) {

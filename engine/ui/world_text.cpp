@@ -56,7 +56,7 @@ void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
             if (glyph.width <= 0) return;
             const float unit = 1 / float(pixels), halfWidth = glyph.width * unit / 2, halfHeight = glyph.height * unit / 2;
             const Vec3 center = from + right * (pen + glyph.x * unit + halfWidth) + up * (glyph.y * unit + halfHeight);
-            list.AddLetter(center, right * halfWidth, up * halfHeight, color, {glyph.u0, glyph.v1, glyph.u1, glyph.v0}, text.order);
+            list.AddGlyph(center, right * halfWidth, up * halfHeight, color, {glyph.u0, glyph.v1, glyph.u1, glyph.v0}, text.order);
         });
     };
     if (text.edge) {

@@ -72,11 +72,11 @@ void CarBodyArt::Flash() {
     _lastHp = _car->CurrentHP();
     const float flash = _sinceFlash < 0.08f ? 0.3f : 0;
     const Color ink = _isBeset ? Color::Hex(0xFFF6DC) : Color{0, 0, 0, 0};
-    if (!_model || (_model->Look().flash == flash && _model->Look().ink == ink)) return;
-    MeshLook look = _model->Look();
-    look.flash = flash;
-    look.ink = ink;
-    _model->SetLook(look);
+    if (!_model || (_model->Material().flash == flash && _model->Material().ink == ink)) return;
+    MeshMaterial material = _model->Material();
+    material.flash = flash;
+    material.ink = ink;
+    _model->SetMaterial(material);
 }
 
 /// Turns the eyes to the camera when on display, otherwise to the nearest opponent.

@@ -115,10 +115,10 @@ void Garage_CarPlatform::OnFrame() {
     if (!_carPlayer) return;
     _light = MoveTowards(_light, LockedCarAnimator->GetBool(AnimatorParams::IsOn) ? Dark : 1, Time::Delta() * 2);
     for (Model* model : _carPlayer->Object().GetAllInChildren<Model>()) {
-        if (model->Look().tint.r == _light) continue;
-        MeshLook look = model->Look();
-        look.tint = {_light, _light, _light, 1};
-        model->SetLook(look);
+        if (model->Material().tint.r == _light) continue;
+        MeshMaterial material = model->Material();
+        material.tint = {_light, _light, _light, 1};
+        model->SetMaterial(material);
     }
 }
 

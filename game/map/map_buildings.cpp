@@ -58,9 +58,9 @@ bool Map_PlaceMarker::IsAnythingWaiting(Place place) {
 }
 
 void Map_PlaceMarker::ReInitMarker() {
-    MeshLook look = _building->Look();
-    look.tint = IsOpen(_kind) || _kind == Place::Rocket ? Color{1, 1, 1, 1} : Color::Hex(0x737C99);
-    if (look != _building->Look()) _building->SetLook(look);
+    MeshMaterial material = _building->Material();
+    material.tint = IsOpen(_kind) || _kind == Place::Rocket ? Color{1, 1, 1, 1} : Color::Hex(0x737C99);
+    if (material != _building->Material()) _building->SetMaterial(material);
     _marker->SetBool(AnimatorParams::IsOn, IsOpen(_kind) && IsAnythingWaiting(_kind));
 }
 

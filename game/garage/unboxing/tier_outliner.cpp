@@ -11,9 +11,9 @@ void MeshsesTierOutliner::Do(int tier) {
     const TiersConfig& tiers = TiersConfig::Instance();
     const Color color = tiers.GetTierByLevel(tier).colorOutline;
     for (Model* model : Object().GetAllInChildren<Model>()) {
-        MeshLook look = model->Look();
-        look.ink = color;
-        model->SetLook(look);
+        MeshMaterial material = model->Material();
+        material.ink = color;
+        model->SetMaterial(material);
     }
     SceneObject* glow = Templates::Make(tiers.objGlowInChest, &GetTransform());
     if (!glow) return;

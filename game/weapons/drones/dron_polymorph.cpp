@@ -33,9 +33,9 @@ Dron* Dron_Polymorph::MakeCopy(const EquipmentData& original) {
     Dron* copy = DronsFactory::Create(Team(), weapon, *_defaultDronePoint, original.id, upgrade);
     if (!copy) return nullptr;
     for (Model* model : copy->Object().GetAllInChildren<Model>()) {
-        MeshLook look = model->Look();
-        look.tint = ColorDublicateDrone;
-        model->SetLook(look);
+        MeshMaterial material = model->Material();
+        material.tint = ColorDublicateDrone;
+        model->SetMaterial(material);
     }
     if (GFX_ClonedDrone) {
         GFX_ClonedDrone->GetTransform().SetParent(&copy->GetTransform(), false);

@@ -106,8 +106,8 @@ TEST(Pictures, ShowLightShadowsOutlinesAndCrispEdges) {
     };
     EXPECT_LT(darkest(-2), darkest(2) * 0.6f) << "only one box has an outline";
 
-    plain.look.flash = 1;
-    inked.look.ink = Color::Hex(0x20FFFF);
+    plain.material.flash = 1;
+    inked.material.ink = Color::Hex(0x20FFFF);
     const Pixels flashed;
     int cyan = 0;
     for (int x = 320 + 50; x < 320 + 62; ++x) cyan = std::max(cyan, int(flashed.At(x, 200 - 80) & 255) - int(flashed.At(x, 200 - 80) >> 16));

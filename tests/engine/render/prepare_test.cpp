@@ -91,14 +91,14 @@ TEST(Pictures, DrawAllInstancesOfAMeshAtOnce) {
         boxes.push_back(&play.Add<MeshRenderer>("box", {float(i) - 10, 0, 0}));
         boxes.back()->SetMesh(meshes[i % 2]);
         boxes.back()->castsShadow = false;
-        boxes.back()->look.tint = {float(i) / 20, 0, 0, 1};
+        boxes.back()->material.tint = {float(i) / 20, 0, 0, 1};
     }
     boxes[3]->Object().Destroy();
     Renderer::Prepare(camera);
     EXPECT_EQ(Renderer::LastCounts().shapes, 19);
     EXPECT_EQ(Renderer::LastCounts().drawCalls, 2);
     for (const Batch& batch : RenderList::Get().Batches())
-        for (int i = 0; i < batch.seen; ++i) { // each with its own color and position
+        for (int i = 0; i < batch.visibleCount; ++i) { // each with its own color and position
             const Instance& copy = RenderList::Get().Instances()[size_t(batch.first + i)];
             EXPECT_NEAR(copy.tint[0] * 20 - 10, copy.rows[3], 1e-3f);
             EXPECT_EQ(int(std::lround(copy.tint[0] * 20)) % 2, batch.mesh == meshes[1].get());

@@ -199,7 +199,7 @@ TEST(Prize, HasAnOutlineInTheColorOfItsTier) {
     auto& outliner = prize.Add<MeshsesTierOutliner>();
     outliner.Do(3);
     const Color blue = TiersConfig::Instance().GetTierByLevel(3).colorOutline;
-    EXPECT_EQ(prize.Get<Model>()->Part("body")->Get<MeshRenderer>()->look.ink, blue);
+    EXPECT_EQ(prize.Get<Model>()->Part("body")->Get<MeshRenderer>()->material.ink, blue);
     EXPECT_TRUE(prize.Find("tier_glow"));
     EXPECT_THROW(outliner.Do(6), std::out_of_range);
 }

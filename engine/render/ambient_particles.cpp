@@ -1,4 +1,4 @@
-#include "engine/render/air.h"
+#include "engine/render/ambient_particles.h"
 
 #include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
@@ -31,7 +31,7 @@ float Chance(int number) {
 float Wrap(double value, double length) { return float(value - std::floor(value / length) * length); }
 }
 
-void AddAir(RenderList& list, const Camera& camera) {
+void AddAmbientParticles(RenderList& list, const Camera& camera) {
     const auto& air = Atmosphere::Current().air;
     if (!air || camera.Target()) return;
     const Vec3 corner = Atmosphere::Focus() - Vec3{Room.x / 2, 0, Room.z / 2};
