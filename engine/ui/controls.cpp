@@ -164,14 +164,14 @@ void Joystick::OnPointerDrag(Vec2 point) {
 
 namespace {
 /// Removes the last character of a UTF-8 text.
-void DropLetter(std::string& text) {
+void DropLastCharacter(std::string& text) {
     while (!text.empty() && (uint8_t(text.back()) & 0xC0) == 0x80) text.pop_back();
     if (!text.empty()) text.pop_back();
 }
 }
 
 void TextInput::SetValue(std::string value) {
-    for (int letters = Fonts::CountLetters(value); letters > std::max(0, maxLetters); --letters) DropLetter(value);
+    for (int count = Fonts::CountCharacters(value); count > std::max(0, maxLetters); --count) DropLastCharacter(value);
     _value = std::move(value);
     onChanged(_value);
 }
@@ -196,7 +196,7 @@ void TextInput::OnFrame() {
     if (IsFocused() && !Input::Typed().empty()) {
         std::string value = std::exchange(_isProposed, false) ? "" : _value;
         for (const char c : Input::Typed()) {
-            if (c == '\b') DropLetter(value);
+            if (c == '\b') DropLastCharacter(value);
             else value += c;
         }
         if (value != _value) SetValue(std::move(value));

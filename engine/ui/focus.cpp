@@ -252,14 +252,14 @@ void Paint(Painter& painter) {
     constexpr float Gap = 6, Width = 7, Shade = 4;
     const auto* box = object->Get<Box>();
     const float lip = box ? box->lip : 0, radius = box ? box->radius : object->Get<IFocusPlace>() ? SceneRadius : 16;
-    const Style& look = Style::Get("ring");
+    const Style& style = Style::Get("ring");
     const auto ring = [&](float outside, float width, Color color) {
         const Color none = Color::Hex(0, 0);
         painter.Box({area->x - outside, area->y - outside - lip, area->width + 2 * outside, area->height + lip + 2 * outside},
                     {none, none, radius + outside, width, color});
     };
     painter.SetTransform({}, 1);
-    ring(Gap + Width + Shade, Width + 2 * Shade, look.lip);
-    ring(Gap + Width, Width, look.edge.value_or(look.text));
+    ring(Gap + Width + Shade, Width + 2 * Shade, style.lip);
+    ring(Gap + Width, Width, style.edge.value_or(style.text));
 }
 }

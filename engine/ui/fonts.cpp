@@ -67,7 +67,7 @@ TTF_Font* Font(Face face, int pixels) {
 }
 
 /// Returns the character, or a question mark if the font lacks it.
-uint32_t Known(TTF_Font* font, uint32_t letter) { return TTF_GlyphIsProvided32(font, letter) ? letter : '?'; }
+uint32_t Known(TTF_Font* font, uint32_t codepoint) { return TTF_GlyphIsProvided32(font, codepoint) ? codepoint : '?'; }
 
 /// Finds space in the glyph atlas, row by row. Returns false if it is full.
 bool Reserve(int width, int height) {
@@ -85,12 +85,12 @@ bool Reserve(int width, int height) {
     return true;
 }
 
-Glyph Draw(TTF_Font* font, uint32_t letter) {
+Glyph Draw(TTF_Font* font, uint32_t codepoint) {
     State& state = All();
     Glyph glyph;
     int left = 0, right = 0, bottom = 0, top = 0;
-    TTF_GlyphMetrics32(font, letter, &left, &right, &bottom, &top, nullptr);
-    SDL_Surface* picture = right > left && top > bottom ? TTF_RenderGlyph32_Blended(font, letter, {255, 255, 255, 255}) : nullptr;
+    TTF_GlyphMetrics32(font, codepoint, &left, &right, &bottom, &top, nullptr);
+    SDL_Surface* picture = right > left && top > bottom ? TTF_RenderGlyph32_Blended(font, codepoint, {255, 255, 255, 255}) : nullptr;
     if (!picture) return glyph;
     // SDL_ttf draws the glyph into an image as high as the font. Only the glyph's own rectangle is copied, with an empty border.
     const int fieldLeft = std::min(left, 0), fieldTop = TTF_FontAscent(font);
@@ -118,11 +118,11 @@ Glyph Draw(TTF_Font* font, uint32_t letter) {
 }
 }
 
-float Advance(Face face, uint32_t letter) {
-    const auto [known, isNew] = All().advances.try_emplace(uint64_t(face) << 32 | letter);
+float Advance(Face face, uint32_t codepoint) {
+    const auto [known, isNew] = All().advances.try_emplace(uint64_t(face) << 32 | codepoint);
     if (TTF_Font* font = isNew ? Font(face, MeasuredSize) : nullptr) {
         int advance = 0;
-        TTF_GlyphMetrics32(font, Known(font, letter), nullptr, nullptr, nullptr, nullptr, &advance);
+        TTF_GlyphMetrics32(font, Known(font, codepoint), nullptr, nullptr, nullptr, nullptr, &advance);
         known->second = float(advance) / MeasuredSize;
     }
     return known->second;
@@ -133,10 +133,10 @@ float Kerning(Face face, uint32_t left, uint32_t right) {
     return font ? float(TTF_GetFontKerningSizeGlyphs32(font, left, right)) / MeasuredSize : 0;
 }
 
-const Glyph& Get(Face face, int pixels, uint32_t letter) {
+const Glyph& Get(Face face, int pixels, uint32_t codepoint) {
     pixels = std::clamp(pixels, 6, LargestGlyph);
-    const auto [known, isNew] = All().glyphs.try_emplace(uint64_t(face) << 48 | uint64_t(pixels) << 32 | letter);
-    if (TTF_Font* font = isNew ? Font(face, pixels) : nullptr) known->second = Draw(font, Known(font, letter));
+    const auto [known, isNew] = All().glyphs.try_emplace(uint64_t(face) << 48 | uint64_t(pixels) << 32 | codepoint);
+    if (TTF_Font* font = isNew ? Font(face, pixels) : nullptr) known->second = Draw(font, Known(font, codepoint));
     return known->second;
 }
 
@@ -156,7 +156,7 @@ bool AreFull() { return All().isFull; }
 const std::vector<uint8_t>& Atlas() { return All().atlas; }
 Rows TakeChangedRows() { return std::exchange(All().changed, {AtlasSize, -1}); }
 
-uint32_t IconLetter(std::string_view name) {
+uint32_t IconCodepoint(std::string_view name) {
     static const std::map<std::string, uint32_t, std::less<>> icons = [] {
         std::map<std::string, uint32_t, std::less<>> read;
         const auto text = Files::Read(Files::Assets() / "text" / "icons.txt");
@@ -172,19 +172,20 @@ uint32_t IconLetter(std::string_view name) {
     return found == icons.end() ? 0 : found->second;
 }
 
-int CountLetters(std::string_view text) {
+int CountCharacters(std::string_view text) {
     int count = 0;
     for (; !text.empty(); ++count) TakeCharacter(text);
     return count;
 }
 
-uint32_t ToUpper(uint32_t letter) {
-    const auto isIn = [&](uint32_t first, uint32_t last) { return letter >= first && letter <= last; };
-    if (isIn('a', 'z') || (isIn(0xE0, 0xFE) && letter != 0xF7) || isIn(0x430, 0x44F) || (isIn(0x3B1, 0x3C9) && letter != 0x3C2)) return letter - 32;
-    if (isIn(0x450, 0x45F)) return letter - 80;
-    if (letter == 0x131) return 'I';
+uint32_t ToUpper(uint32_t codepoint) {
+    const auto isIn = [&](uint32_t first, uint32_t last) { return codepoint >= first && codepoint <= last; };
+    if (isIn('a', 'z') || (isIn(0xE0, 0xFE) && codepoint != 0xF7) || isIn(0x430, 0x44F) || (isIn(0x3B1, 0x3C9) && codepoint != 0x3C2))
+        return codepoint - 32;
+    if (isIn(0x450, 0x45F)) return codepoint - 80;
+    if (codepoint == 0x131) return 'I';
     // Here upper and lower case alternate. Upper case has odd code points in the first two ranges, and even ones in the others.
-    if (isIn(0x139, 0x148) || isIn(0x179, 0x17E)) return letter - (letter % 2 == 0);
-    return isIn(0x100, 0x137) || isIn(0x14A, 0x177) || isIn(0x48A, 0x4BF) ? letter - letter % 2 : letter;
+    if (isIn(0x139, 0x148) || isIn(0x179, 0x17E)) return codepoint - (codepoint % 2 == 0);
+    return isIn(0x100, 0x137) || isIn(0x14A, 0x177) || isIn(0x48A, 0x4BF) ? codepoint - codepoint % 2 : codepoint;
 }
 }

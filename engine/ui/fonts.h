@@ -22,18 +22,18 @@ namespace Fonts {
 constexpr float CapitalHeight = 0.714f;
 
 /// Distance from one character to the next.
-float Advance(Face face, uint32_t letter);
+float Advance(Face face, uint32_t codepoint);
 /// Distance added between two characters, usually negative.
 float Kerning(Face face, uint32_t left, uint32_t right);
 
 /// The code point of an icon in its font; 0 if there is no such icon.
-uint32_t IconLetter(std::string_view name);
-int CountLetters(std::string_view text);
-uint32_t ToUpper(uint32_t letter); ///< Latin, Greek and Cyrillic
+uint32_t IconCodepoint(std::string_view name);
+int CountCharacters(std::string_view text);
+uint32_t ToUpper(uint32_t codepoint); ///< Latin, Greek and Cyrillic
 
 /// Returns a glyph of the given font size in pixels. Sizes above `LargestGlyph` have to be scaled up.
 constexpr int LargestGlyph = 300;
-const Glyph& Get(Face face, int pixels, uint32_t letter);
+const Glyph& Get(Face face, int pixels, uint32_t codepoint);
 
 /// The glyph atlas: all glyphs drawn so far, one byte per pixel.
 constexpr int AtlasSize = 2048;

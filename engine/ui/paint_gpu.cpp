@@ -18,8 +18,8 @@ layout(location = 2) in vec2 up;
 layout(location = 3) in vec4 part;
 layout(location = 4) in float share;
 layout(location = 5) in vec4 clip;
-layout(location = 6) in vec4 above;
-layout(location = 7) in vec4 below;
+layout(location = 6) in vec4 topColor;
+layout(location = 7) in vec4 bottomColor;
 layout(location = 8) in vec4 edge;
 layout(location = 9) in vec4 kind;
 uniform vec2 pictureSize;
@@ -34,7 +34,7 @@ flat out float vShare;
 void main() {
     vec2 at = vec2(gl_VertexID & 1, gl_VertexID >> 1);
     vTurn = at * 2. - 1.;
-    vColor = mix(below, above, at.y);
+    vColor = mix(bottomColor, topColor, at.y);
     vPart = part;
     vClip = clip;
     vEdge = edge;
@@ -136,7 +136,7 @@ void Start() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
 }
 
-void SendLetters(bool all) {
+void UploadGlyphs(bool all) {
     Fonts::Rows rows = Fonts::TakeChangedRows();
     if (all) rows = {0, Fonts::AtlasSize - 1};
     if (rows.first > rows.last) return;
@@ -153,8 +153,8 @@ void PointAt(int first) {
                                                      {4, GL_FLOAT, 0, offsetof(PaintQuad, part)},
                                                      {1, GL_FLOAT, 0, offsetof(PaintQuad, fraction)},
                                                      {4, GL_SHORT, 0, offsetof(PaintQuad, clip)},
-                                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, above)},
-                                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, below)},
+                                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, topColor)},
+                                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, bottomColor)},
                                                      {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, edge)},
                                                      {4, GL_UNSIGNED_BYTE, 0, offsetof(PaintQuad, kind)}};
     GLuint location = 0;
@@ -172,7 +172,7 @@ unsigned GlyphAtlasTexture() {
     if (isNew) Start();
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, gl.atlas);
-    SendLetters(isNew);
+    UploadGlyphs(isNew);
     return gl.atlas;
 }
 
@@ -192,7 +192,7 @@ static void WarmUp() {
 
 void SendPaint(const Painter& painter) {
     if (painter.Calls().empty()) return;
-    const GLuint letters = GlyphAtlasTexture();
+    const GLuint atlas = GlyphAtlasTexture();
     for (const GLuint program : gl.programs) {
         glUseProgram(program);
         glUniform2f(glGetUniformLocation(program, "pictureSize"), float(Renderer::Width()), float(Renderer::Height()));
@@ -207,7 +207,7 @@ void SendPaint(const Painter& painter) {
     WarmUp();
     for (const Painter::Call& call : painter.Calls()) {
         glUseProgram(gl.programs[int(call.program)]);
-        glBindTexture(GL_TEXTURE_2D, call.texture ? call.texture : letters);
+        glBindTexture(GL_TEXTURE_2D, call.texture ? call.texture : atlas);
         PointAt(call.first);
         glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, call.count);
     }

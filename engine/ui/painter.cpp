@@ -52,7 +52,7 @@ Rect Painter::Snapped(Rect rect) const {
     return {x, y, snap(rect.x + rect.width, _toPixels.x) - x, snap(rect.y + rect.height, _toPixels.y) - y};
 }
 
-PaintQuad& Painter::Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, Color below, Program program, unsigned texture) {
+PaintQuad& Painter::Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color topColor, Color bottomColor, Program program, unsigned texture) {
     if (_calls.empty() || _calls.back().program != program || _calls.back().texture != texture)
         _calls.push_back({program, texture, int(_quads.size()), 0});
     const Vec2 corner = _toPixels * low;
@@ -63,8 +63,8 @@ PaintQuad& Painter::Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, 
                                          {},
                                          1,
                                          {_clip[0], _clip[1], _clip[2], _clip[3]},
-                                         Pack(above),
-                                         Pack(below),
+                                         Pack(topColor),
+                                         Pack(bottomColor),
                                          {},
                                          kind,
                                          0,
@@ -86,45 +86,45 @@ uint8_t RoundCorners(Corners corners) {
 }
 }
 
-bool Painter::FillsPicture(Rect rect, const BoxLook& look) const {
-    if (!_isAxisAligned || look.radius > 0 || look.fraction < 1) return false;
+bool Painter::FillsPicture(Rect rect, const BoxStyle& style) const {
+    if (!_isAxisAligned || style.radius > 0 || style.fraction < 1) return false;
     const Clip seen = Cut(rect);
     return seen[0] <= 0 && seen[1] <= 0 && seen[2] >= Renderer::Width() && seen[3] >= Renderer::Height();
 }
 
-void Painter::Box(Rect rect, const BoxLook& look) {
+void Painter::Box(Rect rect, const BoxStyle& style) {
     rect = Snapped(rect);
     if (rect.width <= 0 || rect.height <= 0 || _opacity <= 0) return;
-    const float cover = FillsPicture(rect, look) ? std::min(look.above.a, look.below.a) * _opacity : 0;
+    const float cover = FillsPicture(rect, style) ? std::min(style.topColor.a, style.bottomColor.a) * _opacity : 0;
     if (cover > 0.7f) Renderer::ReportCovered();
     if (cover >= 1) { // hides everything painted so far
         _quads.clear();
         _calls.clear();
     }
     // Between its rounded ends, a box of one color needs only the cheapest program.
-    const uint8_t round = RoundCorners(look.corners);
+    const uint8_t round = RoundCorners(style.corners);
     constexpr float Broad = 10000; // pixels; smaller areas aren't worth a draw call
-    const float end = std::ceil(2 * look.radius * _stretch) / _stretch, straight = rect.height - 2 * end;
-    const bool isEven = _isAxisAligned && look.above == look.below && look.edge <= 0 && look.fraction >= 1;
-    if (!isEven || straight <= 0 || rect.width * straight * _stretch * _stretch < Broad) return AddBox(rect, look, round);
+    const float end = std::ceil(2 * style.radius * _stretch) / _stretch, straight = rect.height - 2 * end;
+    const bool isEven = _isAxisAligned && style.topColor == style.bottomColor && style.edge <= 0 && style.fraction >= 1;
+    if (!isEven || straight <= 0 || rect.width * straight * _stretch * _stretch < Broad) return AddBox(rect, style, round);
     if (end > 0) {
-        AddBox({rect.x, rect.y, rect.width, end}, look, round & RoundCorners(Corners::Bottom));
-        AddBox({rect.x, rect.y + end + straight, rect.width, end}, look, round & RoundCorners(Corners::Top));
+        AddBox({rect.x, rect.y, rect.width, end}, style, round & RoundCorners(Corners::Bottom));
+        AddBox({rect.x, rect.y + end + straight, rect.width, end}, style, round & RoundCorners(Corners::Top));
     }
-    Fill({rect.x, rect.y + end, rect.width, straight}, look.above);
+    Fill({rect.x, rect.y + end, rect.width, straight}, style.topColor);
 }
 
-void Painter::AddBox(Rect rect, const BoxLook& look, uint8_t roundCorners) {
+void Painter::AddBox(Rect rect, const BoxStyle& style, uint8_t roundCorners) {
     constexpr float Large = 500;                     // limit for half width times half height, in pixels; larger boxes have their own shader program
     const float rim = 1 / std::max(_stretch, 1e-3f); // space for the anti-aliased edge
     const float x = rect.width / 2 * _stretch, y = rect.height / 2 * _stretch;
-    PaintQuad& quad = Add(PaintQuad::Box, {rect.x - rim, rect.y - rim}, {rect.width + 2 * rim, rect.height + 2 * rim}, look.above, look.below,
-                          x * y > Large && look.fraction >= 1 ? Program::Box : Program::Others);
-    const float parts[] = {x, y, std::min({look.radius * _stretch, x, y}), look.edge * _stretch};
+    PaintQuad& quad = Add(PaintQuad::Box, {rect.x - rim, rect.y - rim}, {rect.width + 2 * rim, rect.height + 2 * rim}, style.topColor,
+                          style.bottomColor, x * y > Large && style.fraction >= 1 ? Program::Box : Program::Others);
+    const float parts[] = {x, y, std::min({style.radius * _stretch, x, y}), style.edge * _stretch};
     std::ranges::copy(parts, quad.part);
-    quad.edge = look.edge > 0 ? Pack(look.edgeColor) : quad.above;
+    quad.edge = style.edge > 0 ? Pack(style.edgeColor) : quad.topColor;
     quad.corners = roundCorners;
-    quad.fraction = look.fraction;
+    quad.fraction = style.fraction;
 }
 
 void Painter::Fill(Rect rect, Color color) {
@@ -176,16 +176,16 @@ void Painter::Picture(Rect rect, unsigned texture, Color color, float fraction) 
     quad.fraction = fraction;
 }
 
-void Painter::Letter(Vec2 pen, Face face, float size, uint32_t letter, Color color, float fraction) {
+void Painter::Character(Vec2 pen, Face face, float size, uint32_t codepoint, Color color, float fraction) {
     if (_opacity <= 0 || fraction <= 0) return;
     const int pixels = std::clamp(int(std::lround(size * _scale)), 6, Fonts::LargestGlyph);
-    const Glyph& glyph = Fonts::Get(face, pixels, letter);
+    const Glyph& glyph = Fonts::Get(face, pixels, codepoint);
     if (glyph.width <= 0) return;
     const float unit = size / float(pixels);
     // Puts the baseline on whole pixels, for sharp text. Doing the same horizontally would space small text unevenly.
     if (_isAxisAligned) pen.y = (std::round(pen.y * _scale + _toPixels.y) - _toPixels.y) / _scale;
     PaintQuad& quad =
-        Add(PaintQuad::Letter, {pen.x + glyph.x * unit, pen.y + glyph.y * unit}, {glyph.width * unit, glyph.height * unit}, color, color);
+        Add(PaintQuad::Character, {pen.x + glyph.x * unit, pen.y + glyph.y * unit}, {glyph.width * unit, glyph.height * unit}, color, color);
     const float parts[] = {glyph.u0, glyph.v1, glyph.u1, glyph.v0};
     std::ranges::copy(parts, quad.part);
     quad.fraction = fraction;

@@ -13,17 +13,17 @@ ENUM(Corners, All, None, Top, Bottom, Left, Right, Slant) // Slant: top left and
 /// One rectangle as sent to OpenGL. Everything on a canvas consists of these. `part` depends on the kind, and is in pixels except for
 /// texture coordinates:
 /// - Box: half width, half height, corner radius, border width;
-/// - Letter, Picture: texture coordinates;
+/// - Character, Picture: texture coordinates;
 /// - Tooth: half width, half height, cut-off tip;
 /// - Outside, which fills everything around a hole: center, half width and half height of the hole.
 struct PaintQuad {
-    enum Kind : uint8_t { Box, Letter, Picture, Tooth, Outside };
+    enum Kind : uint8_t { Box, Character, Picture, Tooth, Outside };
 
     float corner[2], right[2], up[2]; ///< pixels: lower left corner, lower edge and left edge as vectors
     float part[4];                    ///< meaning depends on `kind`, see above
     float fraction;                   ///< the part shown, clockwise from the top, 0 to 1; `Outside`: corner radius of the hole
     int16_t clip[4];                  ///< left, bottom, right, top: pixels outside aren't drawn
-    std::array<uint8_t, 4> above, below, edge;
+    std::array<uint8_t, 4> topColor, bottomColor, edge;
     uint8_t kind, corners, unused[2];
 
     bool operator==(const PaintQuad&) const = default;
@@ -57,15 +57,15 @@ public:
     void SetClip(const Clip& clip) { _clip = clip; }
     const Clip& GetClip() const { return _clip; }
 
-    struct BoxLook {
-        Color above, below; ///< a gradient from the upper to the lower edge
+    struct BoxStyle {
+        Color topColor, bottomColor; ///< a gradient from the upper to the lower edge
         float radius = 0;
         float edge = 0; ///< width of the border, inside the rectangle
         Color edgeColor;
         Corners corners = Corners::All;
         float fraction = 1; ///< the part shown, clockwise from the top, 0 to 1
     };
-    void Box(Rect rect, const BoxLook& look);
+    void Box(Rect rect, const BoxStyle& style);
     void Box(Rect rect, float radius, Color color) { Box(rect, {color, color, radius, 0, {}, Corners::All}); }
     void RotatedBox(Vec2 center, float angle, float side, float radius, Color color);
     /// Fills a rectangle except for a rounded hole.
@@ -74,7 +74,7 @@ public:
     void Tooth(Rect rect, bool pointsUp, Color color);
     void Picture(Rect rect, unsigned texture, Color color, float fraction = 1);
     /// `pen` is the start of the glyph on its baseline.
-    void Letter(Vec2 pen, Face face, float size, uint32_t letter, Color color, float fraction = 1);
+    void Character(Vec2 pen, Face face, float size, uint32_t codepoint, Color color, float fraction = 1);
 
     const std::vector<PaintQuad>& Quads() const { return _quads; }
     const std::vector<Call>& Calls() const { return _calls; }
@@ -82,12 +82,13 @@ public:
     bool HasChanged() const { return _quads != _quadsBefore || _calls != _callsBefore; }
 
 private:
-    PaintQuad& Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, Color below, Program program = Program::Others, unsigned texture = 0);
+    PaintQuad& Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color topColor, Color bottomColor, Program program = Program::Others,
+                   unsigned texture = 0);
     std::array<uint8_t, 4> Pack(Color color) const;
     /// Rounds a rectangle to whole pixels, so that edges are sharp at every resolution. Rotated or scaled ones stay as they are.
     Rect Snapped(Rect rect) const;
-    bool FillsPicture(Rect rect, const BoxLook& look) const;
-    void AddBox(Rect rect, const BoxLook& look, uint8_t roundCorners);
+    bool FillsPicture(Rect rect, const BoxStyle& style) const;
+    void AddBox(Rect rect, const BoxStyle& style, uint8_t roundCorners);
     /// Must not be used with a rotated or scaled transform.
     void Fill(Rect rect, Color color);
 

@@ -17,12 +17,12 @@ constexpr float ThinGap = 0.2f, IconGap = 0.36f; // fractions of the font size
 constexpr uint32_t SharpS = 0xDF;
 constexpr float Shrunk = 0.7f, Smallest = 0.4f;
 
-bool IsDigit(uint32_t letter) { return letter >= '0' && letter <= '9'; }
-bool IsLetter(uint32_t letter) { return (letter | 32) - 'a' < 26 || letter >= 0xC0; }
+bool IsDigit(uint32_t codepoint) { return codepoint >= '0' && codepoint <= '9'; }
+bool IsLetter(uint32_t codepoint) { return (codepoint | 32) - 'a' < 26 || codepoint >= 0xC0; }
 /// True for the units of seconds, minutes, hours and days, Latin and Cyrillic. They stay lower case, since "6 S" would look like 65.
-bool IsUnit(uint32_t letter) {
+bool IsUnit(uint32_t codepoint) {
     constexpr uint32_t Units[] = {'s', 'm', 'h', 'd', 0x441, 0x43C, 0x447, 0x434};
-    return std::ranges::find(Units, letter) != std::end(Units);
+    return std::ranges::find(Units, codepoint) != std::end(Units);
 }
 }
 
@@ -30,8 +30,8 @@ bool IsUnit(uint32_t letter) {
 class Typesetter {
 public:
     explicit Typesetter(Text::Layout& layout) : _layout(layout), _source(layout.source) {
-        _layout.letters.clear();
-        _layout.looks.clear();
+        _layout.glyphs.clear();
+        _layout.styles.clear();
         Read();
         Capitals();
         Advances();
@@ -41,10 +41,10 @@ public:
 
 private:
     struct Piece {
-        uint32_t letter;
+        uint32_t codepoint;
         Face face;
         float scale; // relative to the font size
-        int look;
+        int style;
         float before = 0, advance = 0; // space before the glyph and width of the glyph, as fractions of the font size
     };
     struct Line {
@@ -54,13 +54,13 @@ private:
     struct Open {
         Face face;
         float scale;
-        int look;
+        int style;
     };
 
     void Read() {
         _open.assign(1, {_source.face, 1, 0});
         _pieces.clear();
-        _layout.looks.assign(1, {});
+        _layout.styles.assign(1, {});
         std::string_view rest = _source.text;
         while (!rest.empty()) {
             const auto start = _source.hasTags ? rest.find('<') : std::string_view::npos;
@@ -80,12 +80,12 @@ private:
     void Add(std::string_view part) {
         const Open& open = _open.back();
         while (!part.empty()) {
-            uint32_t letter = TakeCharacter(part);
-            if (letter == SharpS && open.face == Face::Display) { // has no capital letter: becomes SS
-                letter = 'S';
-                _pieces.push_back({letter, open.face, open.scale, open.look});
+            uint32_t codepoint = TakeCharacter(part);
+            if (codepoint == SharpS && open.face == Face::Display) { // has no capital letter: becomes SS
+                codepoint = 'S';
+                _pieces.push_back({codepoint, open.face, open.scale, open.style});
             }
-            _pieces.push_back({letter, open.face, open.scale, open.look});
+            _pieces.push_back({codepoint, open.face, open.scale, open.style});
         }
     }
 
@@ -96,18 +96,18 @@ private:
             return true;
         }
         if (tag.starts_with("icon=")) {
-            const uint32_t icon = Fonts::IconLetter(tag.substr(5));
-            if (icon) _pieces.push_back({icon, Face::Icon, open.scale, open.look});
+            const uint32_t icon = Fonts::IconCodepoint(tag.substr(5));
+            if (icon) _pieces.push_back({icon, Face::Icon, open.scale, open.style});
             return icon != 0;
         }
         if (tag.starts_with("color=") || tag.starts_with("link=")) {
-            Text::Look look = _layout.looks[size_t(open.look)];
+            Text::TextStyle style = _layout.styles[size_t(open.style)];
             Color color;
-            if (tag[0] == 'l') look.link = tag.substr(5);
-            else if (ParseValue(color, tag.substr(6))) look.color = color;
+            if (tag[0] == 'l') style.link = tag.substr(5);
+            else if (ParseValue(color, tag.substr(6))) style.color = color;
             else return false;
-            open.look = int(_layout.looks.size());
-            _layout.looks.push_back(std::move(look));
+            open.style = int(_layout.styles.size());
+            _layout.styles.push_back(std::move(style));
         } else if (const auto size = tag.starts_with("size=") ? ParseFloat(tag.substr(5)) : std::nullopt; size && *size > 0) {
             open.scale = *size / _source.fontSize;
         } else if (tag == "b") {
@@ -123,32 +123,32 @@ private:
         for (size_t i = 0; i < _pieces.size(); ++i) {
             Piece& piece = _pieces[i];
             if (piece.face != Face::Display) continue;
-            const auto at = [&](size_t index) { return index < _pieces.size() ? _pieces[index].letter : 0; };
+            const auto at = [&](size_t index) { return index < _pieces.size() ? _pieces[index].codepoint : 0; };
             const bool afterNumber = i > 0 && (IsDigit(at(i - 1)) || (i > 1 && at(i - 1) == ' ' && IsDigit(at(i - 2))));
-            if (afterNumber && IsUnit(piece.letter) && !IsLetter(at(i + 1))) continue;
-            piece.letter = Fonts::ToUpper(piece.letter);
+            if (afterNumber && IsUnit(piece.codepoint) && !IsLetter(at(i + 1))) continue;
+            piece.codepoint = Fonts::ToUpper(piece.codepoint);
         }
     }
 
     void Advances() {
         for (size_t i = 0; i < _pieces.size(); ++i) {
             Piece& piece = _pieces[i];
-            if (piece.letter == '\n') continue;
-            piece.advance = Fonts::Advance(piece.face, piece.letter) * piece.scale;
+            if (piece.codepoint == '\n') continue;
+            piece.advance = Fonts::Advance(piece.face, piece.codepoint) * piece.scale;
             if (i == 0) continue;
             const Piece& last = _pieces[i - 1];
-            if (last.face == Face::Icon && piece.letter == ' ') piece.advance = IconGap * piece.scale;
+            if (last.face == Face::Icon && piece.codepoint == ' ') piece.advance = IconGap * piece.scale;
             else if (last.face == Face::Icon && piece.face != Face::Icon) piece.before = 0.08f * piece.scale;
-            else if (last.face == piece.face && last.letter != '\n')
-                piece.before = Fonts::Kerning(piece.face, last.letter, piece.letter) * piece.scale;
-            if (_source.partsThousands && IsDigit(last.letter) && IsDigit(piece.letter) && DigitsFrom(i) % 3 == 0)
+            else if (last.face == piece.face && last.codepoint != '\n')
+                piece.before = Fonts::Kerning(piece.face, last.codepoint, piece.codepoint) * piece.scale;
+            if (_source.partsThousands && IsDigit(last.codepoint) && IsDigit(piece.codepoint) && DigitsFrom(i) % 3 == 0)
                 piece.before += ThinGap * piece.scale;
         }
     }
 
     int DigitsFrom(size_t index) const {
         int count = 0;
-        while (index < _pieces.size() && IsDigit(_pieces[index].letter)) ++index, ++count;
+        while (index < _pieces.size() && IsDigit(_pieces[index].codepoint)) ++index, ++count;
         return count;
     }
 
@@ -160,14 +160,14 @@ private:
         for (size_t i = 0; i < _pieces.size(); ++i) {
             const Piece& piece = _pieces[i];
             Line& line = _lines.back();
-            if (piece.letter == '\n') {
+            if (piece.codepoint == '\n') {
                 line.end = i;
                 _lines.push_back({i + 1, i + 1, 0, 1});
                 x = 0;
                 blank = SIZE_MAX;
                 continue;
             }
-            if (piece.letter == ' ') {
+            if (piece.codepoint == ' ') {
                 widthAtBlank = line.width;
                 blank = i;
                 x += piece.before + piece.advance;
@@ -240,7 +240,7 @@ private:
             for (size_t i = line.first; i < line.end; ++i) {
                 const Piece& piece = _pieces[i];
                 if (i > line.first) x += piece.before * _size;
-                if (piece.letter != ' ') _layout.letters.push_back({piece.letter, piece.face, piece.scale * _size, {x, base}, piece.look});
+                if (piece.codepoint != ' ') _layout.glyphs.push_back({piece.codepoint, piece.face, piece.scale * _size, {x, base}, piece.style});
                 x += piece.advance * _size;
             }
             y -= high;
@@ -274,12 +274,12 @@ Vec2 Text::Measure(float width) const {
     return {layout.size.x, std::max(layout.size.y, fontSize * LineHeight)};
 }
 
-void Text::PaintLetters(Painter& painter, Vec2 shift, const Color* only) const {
+void Text::PaintGlyphs(Painter& painter, Vec2 shift, const Color* only) const {
     const Color plain = color.value_or(InheritedColor());
-    const size_t seen = _shown.letters.size() - (hidesLast && !_shown.letters.empty() ? 1 : 0);
-    for (const Letter& letter : std::span(_shown.letters).first(seen)) {
-        const auto& own = _shown.looks[size_t(letter.look)].color;
-        painter.Letter(letter.pen + shift, letter.face, letter.size, letter.letter, only ? *only : own ? *own : plain);
+    const size_t seen = _shown.glyphs.size() - (hidesLast && !_shown.glyphs.empty() ? 1 : 0);
+    for (const PlacedGlyph& glyph : std::span(_shown.glyphs).first(seen)) {
+        const auto& own = _shown.styles[size_t(glyph.style)].color;
+        painter.Character(glyph.pen + shift, glyph.face, glyph.size, glyph.codepoint, only ? *only : own ? *own : plain);
     }
 }
 
@@ -287,23 +287,23 @@ void Text::Paint(Painter& painter) const {
     if (text.empty()) return;
     LayOut(_shown, Width(), Height());
     for (int i = 0; i < 8 && outline > 0; ++i)
-        PaintLetters(painter, {std::cos(Pi / 4 * float(i)) * outline, std::sin(Pi / 4 * float(i)) * outline}, &Oil);
-    if (shadow > 0) PaintLetters(painter, {0, -shadow}, &Oil);
-    PaintLetters(painter, {}, nullptr);
+        PaintGlyphs(painter, {std::cos(Pi / 4 * float(i)) * outline, std::sin(Pi / 4 * float(i)) * outline}, &Oil);
+    if (shadow > 0) PaintGlyphs(painter, {0, -shadow}, &Oil);
+    PaintGlyphs(painter, {}, nullptr);
 }
 
 std::string Text::LinkAt(Vec2 point) const {
     const Vec2 local = CanvasTransform().Inverse() * point;
     const Layout& layout = LayOut(_shown, Width(), Height());
-    for (size_t i = 0; i < layout.letters.size(); ++i) {
-        const Letter& letter = layout.letters[i];
-        const float top = letter.pen.y + letter.size * 0.95f, right = letter.pen.x + Fonts::Advance(letter.face, letter.letter) * letter.size;
-        const std::string& link = layout.looks[size_t(letter.look)].link;
+    for (size_t i = 0; i < layout.glyphs.size(); ++i) {
+        const PlacedGlyph& glyph = layout.glyphs[i];
+        const float top = glyph.pen.y + glyph.size * 0.95f, right = glyph.pen.x + Fonts::Advance(glyph.face, glyph.codepoint) * glyph.size;
+        const std::string& link = layout.styles[size_t(glyph.style)].link;
         // A link extends to the start of its next character, so that the spaces between its words belong to it.
-        const bool goesOn = i + 1 < layout.letters.size() && layout.letters[i + 1].pen.y == letter.pen.y &&
-                            layout.looks[size_t(layout.letters[i + 1].look)].link == link;
-        if (!link.empty() && local.x >= letter.pen.x && local.x < (goesOn ? layout.letters[i + 1].pen.x : right) &&
-            local.y > letter.pen.y - letter.size * 0.25f && local.y < top)
+        const bool goesOn = i + 1 < layout.glyphs.size() && layout.glyphs[i + 1].pen.y == glyph.pen.y &&
+                            layout.styles[size_t(layout.glyphs[i + 1].style)].link == link;
+        if (!link.empty() && local.x >= glyph.pen.x && local.x < (goesOn ? layout.glyphs[i + 1].pen.x : right) &&
+            local.y > glyph.pen.y - glyph.size * 0.25f && local.y < top)
             return link;
     }
     return {};

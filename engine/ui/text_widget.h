@@ -21,7 +21,7 @@ public:
     int align = 0;               ///< -1 left, 0 center, 1 right
     int alignUp = 0;             ///< 1 top, 0 center, -1 bottom
     std::optional<Color> color;  ///< empty: inherited from the box around it
-    float outline = 0;           ///< width of the dark outline around the letters
+    float outline = 0;           ///< width of the dark outline around the glyphs
     float shadow = 0;            ///< units that the drop shadow is shifted down; 0: none
     int lines = 2;               ///< maximum number; 0: no limit
     float widest = 0;            ///< maximum width requested from a group; 0: no limit
@@ -60,28 +60,28 @@ private:
         std::string text;
         bool operator==(const Source&) const = default;
     };
-    struct Letter {
-        uint32_t letter;
+    struct PlacedGlyph {
+        uint32_t codepoint;
         Face face;
         float size;
         Vec2 pen;
-        int look;
+        int style;
     };
-    struct Look {
+    struct TextStyle {
         std::optional<Color> color;
         std::string link;
     };
     struct Layout {
         Source source;
-        std::vector<Letter> letters;
-        std::vector<Look> looks;
+        std::vector<PlacedGlyph> glyphs;
+        std::vector<TextStyle> styles;
         Vec2 size;
     };
     friend class Typesetter;
 
     bool IsUpToDate(const Source& source, float width, float height) const;
     const Layout& LayOut(Layout& layout, float width, float height) const;
-    void PaintLetters(Painter& painter, Vec2 shift, const Color* only) const;
+    void PaintGlyphs(Painter& painter, Vec2 shift, const Color* only) const;
 
     bool _hasTags = true;
     mutable Layout _shown, _measured;

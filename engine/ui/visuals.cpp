@@ -53,14 +53,14 @@ void Box::Paint(Painter& painter) const {
     const Style& look = GetStyle();
     Color top = fill.value_or(look.fill), bottom = fillBelow ? *fillBelow : fill ? *fill : look.fillBelow.value_or(look.fill);
     if (isUnderMouse) top = Lighter(top), bottom = Lighter(bottom);
-    Painter::BoxLook face{Times(top, alpha), Times(bottom, alpha), radius, 0, {}, corners};
+    Painter::BoxStyle face{Times(top, alpha), Times(bottom, alpha), radius, 0, {}, corners};
     if (const auto& line = edgeColor ? edgeColor : look.edge; edge > 0 && line) {
         face.edge = edge;
         face.edgeColor = *line;
     }
     if (lip > 0) {
         const Color shade = Times(look.lip, alpha);
-        const bool isSolid = ShownOpacity() >= 1 && std::min({face.above.a, face.below.a, face.edge > 0 ? face.edgeColor.a : 1}) >= 1;
+        const bool isSolid = ShownOpacity() >= 1 && std::min({face.topColor.a, face.bottomColor.a, face.edge > 0 ? face.edgeColor.a : 1}) >= 1;
         const float seen = isSolid ? lip + 2 * radius : Height(); // an opaque box hides the rest of its lip
         painter.Box({0, -lip, Width(), std::min(seen, Height())}, {shade, shade, radius, 0, {}, corners});
     }
@@ -93,7 +93,7 @@ void Image::Paint(Painter& painter) const {
     const auto isLost = [](const auto& target) { return target && target->HasLostContents(); };
     if (_known.name != picture || _known.revision != revision || isLost(_known.target)) {
         _known = {picture, revision, 0, nullptr};
-        if (picture.starts_with("icon:")) _known.icon = Fonts::IconLetter(std::string_view(picture).substr(5));
+        if (picture.starts_with("icon:")) _known.icon = Fonts::IconCodepoint(std::string_view(picture).substr(5));
         else if (IsModel())
             _known.target = ModelPictures::Get(std::string_view(picture).substr(6),
                                                picture.starts_with("front:") ? ModelPictures::View::Front : ModelPictures::View::Side,
@@ -109,8 +109,8 @@ void Image::Paint(Painter& painter) const {
     if (fill < 1 && !isRadial) painter.SetClip(painter.Cut(isUpward ? Rect{0, 0, w, h * fill} : Rect{0, 0, w * fill, h}));
     if (_known.icon) {
         const float size = std::min(w, h);
-        painter.Letter({(w - Fonts::Advance(Face::Icon, _known.icon) * size) / 2, (h - Fonts::CapitalHeight * size) / 2}, Face::Icon, size,
-                       _known.icon, color.value_or(InheritedColor()), turn);
+        painter.Character({(w - Fonts::Advance(Face::Icon, _known.icon) * size) / 2, (h - Fonts::CapitalHeight * size) / 2}, Face::Icon, size,
+                          _known.icon, color.value_or(InheritedColor()), turn);
     } else if (picture == "disc" || picture == "box") {
         painter.Box({0, 0, w, h}, {color.value_or(InheritedColor()),
                                    color.value_or(InheritedColor()),
@@ -131,14 +131,14 @@ void Image::Paint(Painter& painter) const {
 
 void Image::PaintName(Painter& painter) const {
     painter.Box({0, 0, Width(), Height()}, 12, Color::Hex(0x184D58, 0.6f));
-    const auto width = [&](uint8_t letter) { return Fonts::Advance(Face::Narrow, letter); };
+    const auto width = [&](uint8_t character) { return Fonts::Advance(Face::Narrow, character); };
     float wide = 0;
-    for (const char letter : picture) wide += width(uint8_t(letter));
+    for (const char character : picture) wide += width(uint8_t(character));
     const float size = std::min(28.0f, Width() * 0.9f / std::max(wide, 1.0f));
     Vec2 pen{(Width() - wide * size) / 2, (Height() - Fonts::CapitalHeight * size) / 2};
-    for (const char letter : picture) {
-        painter.Letter(pen, Face::Narrow, size, uint8_t(letter), Color::Hex(0xA8CAC9));
-        pen.x += width(uint8_t(letter)) * size;
+    for (const char character : picture) {
+        painter.Character(pen, Face::Narrow, size, uint8_t(character), Color::Hex(0xA8CAC9));
+        pen.x += width(uint8_t(character)) * size;
     }
 }
 

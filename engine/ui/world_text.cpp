@@ -22,20 +22,20 @@ int PixelsFor(float size, float distance, float fieldOfView) {
 }
 
 /// Calls `put` with each character and its pen position, as fractions of the font size. Returns the width.
-template<class Put> float ForLetters(const WorldText& text, Put&& put) {
+template<class Put> float ForEachGlyph(const WorldText& text, Put&& put) {
     if (text.face == Face::Icon) {
-        const uint32_t icon = Fonts::IconLetter(text.text);
+        const uint32_t icon = Fonts::IconCodepoint(text.text);
         if (icon) put(icon, 0.0f);
         return icon ? Fonts::Advance(text.face, icon) : 0;
     }
     float pen = 0;
     uint32_t last = 0;
     for (std::string_view rest = text.text; !rest.empty();) {
-        const uint32_t letter = TakeCharacter(rest);
-        if (last) pen += Fonts::Kerning(text.face, last, letter);
-        put(letter, pen);
-        pen += Fonts::Advance(text.face, letter);
-        last = letter;
+        const uint32_t codepoint = TakeCharacter(rest);
+        if (last) pen += Fonts::Kerning(text.face, last, codepoint);
+        put(codepoint, pen);
+        pen += Fonts::Advance(text.face, codepoint);
+        last = codepoint;
     }
     return pen;
 }
@@ -46,13 +46,13 @@ void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
     const float size = text.size * transform.Scale().y;
     const Vec3 right = (text.isFlat ? transform.Right() : eye.Right()) * size, up = (text.isFlat ? transform.Forward() : eye.Up()) * size;
     const int pixels = PixelsFor(size, Distance(eye.Position(), transform.Position()), camera.FieldOfView());
-    const float width = ForLetters(text, [](uint32_t, float) {});
+    const float width = ForEachGlyph(text, [](uint32_t, float) {});
     const float sunk = text.sinks > 0 ? std::max(0.0f, text.sinks - RoomBelowHud(camera, transform.Position())) : 0;
     const Vec3 start =
         transform.Position() + eye.Right() * text.shift.x + eye.Up() * (text.shift.y - sunk) - right * (width / 2) - up * (Fonts::CapitalHeight / 2);
     const auto put = [&](Vec3 from, Color color) {
-        ForLetters(text, [&](uint32_t letter, float pen) {
-            const Glyph& glyph = Fonts::Get(text.face, pixels, letter);
+        ForEachGlyph(text, [&](uint32_t codepoint, float pen) {
+            const Glyph& glyph = Fonts::Get(text.face, pixels, codepoint);
             if (glyph.width <= 0) return;
             const float unit = 1 / float(pixels), halfWidth = glyph.width * unit / 2, halfHeight = glyph.height * unit / 2;
             const Vec3 center = from + right * (pen + glyph.x * unit + halfWidth) + up * (glyph.y * unit + halfHeight);

@@ -111,10 +111,10 @@ TEST(Texts, LongNumbersDontWidenACounter) {
 
 TEST(Texts, CenteredLinesAreBalanced) {
     Page screen("<Text id='Say' size='600,200' fontSize='40' lines='3' text='aaaa aaaa aaaa aaaa aaaa aaaa aa'/>");
-    std::map<float, int> letters; // number of glyphs by the height of their line
-    for (const PaintQuad& quad : Canvas::Paint().Quads()) ++letters[std::round(quad.corner[1])];
-    ASSERT_EQ(letters.size(), 2u);
-    EXPECT_NEAR(letters.begin()->second, letters.rbegin()->second, 4);
+    std::map<float, int> glyphs; // number of glyphs by the height of their line
+    for (const PaintQuad& quad : Canvas::Paint().Quads()) ++glyphs[std::round(quad.corner[1])];
+    ASSERT_EQ(glyphs.size(), 2u);
+    EXPECT_NEAR(glyphs.begin()->second, glyphs.rbegin()->second, 4);
 }
 
 TEST(Texts, SupportTagsAndLinks) {
