@@ -28,7 +28,7 @@ class LayerFilter : public btOverlapFilterCallback {
     }
 };
 
-class World : public btDiscreteDynamicsWorld {
+class BulletWorld : public btDiscreteDynamicsWorld {
 public:
     using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
     void updateAabbs() override { PhysicsWorld::Get().UpdateBoxes(); }
@@ -74,7 +74,7 @@ void PhysicsWorld::CreateWorld() {
     _broadphase = std::make_unique<btDbvtBroadphase>();
     _broadphase->getOverlappingPairCache()->setOverlapFilterCallback(&filter);
     _solver = std::make_unique<btSequentialImpulseConstraintSolver>();
-    _world = std::make_unique<World>(_dispatcher.get(), _broadphase.get(), _solver.get(), _configuration.get());
+    _world = std::make_unique<BulletWorld>(_dispatcher.get(), _broadphase.get(), _solver.get(), _configuration.get());
 }
 
 void PhysicsWorld::Restart() {

@@ -17,9 +17,9 @@ void LogHookError(const Component& component, const char* what) {
 namespace {
 /// Calls the listeners of `onLoaded` or `onUnloaded`. An exception is logged, and stops neither the loading of the scene nor the
 /// frame.
-template<class Call> void Announce(Call&& tell) {
+template<class Call> void Announce(Call&& call) {
     try {
-        tell();
+        call();
     } catch (const std::exception& error) {
         Log::Error("A listener to the scenes: {}", error.what());
     }

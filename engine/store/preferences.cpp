@@ -18,7 +18,7 @@ namespace Preferences {
 namespace {
 using PreferencesFile::Compose, PreferencesFile::AppendChecksums;
 using Entry = PreferencesFile::Entry;
-constexpr double TryAgainAfter = 10, TellAgainAfter = 300; // seconds
+constexpr double TryAgainAfter = 10, NotifyAgainAfter = 300; // seconds
 
 struct State {
     PreferencesFile::Entries entries;
@@ -26,7 +26,7 @@ struct State {
     bool isWriting = false; // a worker is writing; there is only one at a time, however slow the disk is
     bool isWaiting = false; // another write has to follow when the worker is done
     double tryAgain = 0;    // when to write again after a failure; 0: there was none
-    double tellAgain = 0;   // when `onCantWrite` may fire again
+    double notifyAgain = 0; // when `onCantWrite` may fire again
     Rescue rescue;
 };
 
@@ -239,9 +239,9 @@ void OnWritten(bool isWritten) {
     const double now = Time::RealNow();
     state.tryAgain = isWritten ? 0 : now + TryAgainAfter;
     state.changed = state.changed || !isWritten;
-    if (isWritten) state.tellAgain = 0;
-    if (isWritten || now < state.tellAgain || onCantWrite().IsEmpty()) return; // while the game is starting, no one is listening yet
-    state.tellAgain = now + TellAgainAfter;
+    if (isWritten) state.notifyAgain = 0;
+    if (isWritten || now < state.notifyAgain || onCantWrite().IsEmpty()) return; // while the game is starting, no one is listening yet
+    state.notifyAgain = now + NotifyAgainAfter;
     onCantWrite()();
 }
 

@@ -141,7 +141,7 @@ void Canvas::LayoutNow() {
         canvas._width = float(Renderer::Width()) / scale;
         canvas._height = float(Renderer::Height()) / scale;
         const CanvasRoles roles(canvas.Object());
-        Layout(canvas.GetTransform(), {{},
+        LayOut(canvas.GetTransform(), {{},
                                        canvas._width,
                                        canvas._height,
                                        notch.left / scale,
@@ -158,7 +158,7 @@ void Canvas::LayoutNow() {
     if (!std::ranges::is_sorted(drawItems, below)) std::ranges::sort(drawItems, below);
 }
 
-void Canvas::Layout(Transform& parent, const LayoutContext& outer) {
+void Canvas::LayOut(Transform& parent, const LayoutContext& outer) {
     const CanvasRoles& parentRoles = *outer.roles;
     const float covered = outer.coveredLeft + outer.coveredRight;
     if (parentRoles.group && parentRoles.group->IsEnabled()) parentRoles.group->Arrange(outer.width - covered, outer.height, true);
@@ -186,7 +186,7 @@ void Canvas::Layout(Transform& parent, const LayoutContext& outer) {
         } else {
             LayoutWidget(*roles.widget, roles, outer, inner);
         }
-        Layout(child, inner);
+        LayOut(child, inner);
     }
 }
 

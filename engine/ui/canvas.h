@@ -36,7 +36,7 @@ protected:
 
 private:
     struct LayoutContext;
-    static void Layout(Transform& parent, const LayoutContext& outer);
+    static void LayOut(Transform& parent, const LayoutContext& outer);
     static void LayoutWidget(Widget& widget, const struct CanvasRoles& roles, const LayoutContext& outer, LayoutContext& inner);
 
     float _width = 1920, _height = 1080;

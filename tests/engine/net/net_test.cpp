@@ -107,17 +107,17 @@ TEST_F(DocumentTest, FramesWaitForAnswersWhilePatienceIsSet) {
 
 TEST_F(DocumentTest, PingsCountRepliesAndErrors) {
     struct Case {
-        int echoes, knocks;
+        int echoes, pings;
         float replyTimeout;
         int replies;
     };
-    for (const auto& [echoes, knocks, replyTimeout, replies] : {Case{-1, 5, 20, 5}, Case{1, 2, 0.3f, 1}, Case{0, 2, 0.05f, 0}}) {
+    for (const auto& [echoes, pings, replyTimeout, replies] : {Case{-1, 5, 20, 5}, Case{1, 2, 0.3f, 1}, Case{0, 2, 0.05f, 0}}) {
         Servers::Configure({.echoes = echoes});
         Network::PingResult echo{-1, -1};
         Network::Ping({.host = LocalAddress(),
                        .port = ServerConfig::Get().checkPort,
                        .text = "Hello",
-                       .count = knocks,
+                       .count = pings,
                        .replyTimeout = replyTimeout,
                        .pause = 0.01f},
                       [&](Network::PingResult got) { echo = got; });
@@ -152,21 +152,21 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
         {{std::string(100, 'x')}, true, Result::Failed, ""}, // longer than allowed
     };
     for (const Case& each : cases) {
-        tcp::acceptor door(Network::Io(), tcp::endpoint(asio::ip::make_address(LocalAddress()), 0));
+        tcp::acceptor acceptor(Network::Io(), tcp::endpoint(asio::ip::make_address(LocalAddress()), 0));
         std::thread server([&] {
-            tcp::socket guest = door.accept();
+            tcp::socket client = acceptor.accept();
             char request[3];
-            asio::read(guest, asio::buffer(request));
+            asio::read(client, asio::buffer(request));
             asio::error_code ignored;
             for (const std::string& piece : each.pieces) {
-                asio::write(guest, asio::buffer(piece), ignored);
+                asio::write(client, asio::buffer(piece), ignored);
                 std::this_thread::sleep_for(std::chrono::milliseconds(20));
             }
-            if (!each.hangsUp) asio::read(guest, asio::buffer(request), ignored); // until the client disconnects
+            if (!each.hangsUp) asio::read(client, asio::buffer(request), ignored); // until the client disconnects
         });
         std::optional<Network::Response> answer;
         Network::SendTcp({.host = LocalAddress(),
-                          .port = door.local_endpoint().port(),
+                          .port = acceptor.local_endpoint().port(),
                           .message = "ask",
                           .timeout = each.pieces.empty() && !each.hangsUp ? 0.5f : 20,
                           .idleTimeout = each.hangsUp ? 20 : 0.2f,
