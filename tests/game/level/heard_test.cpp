@@ -317,12 +317,12 @@ TEST(Heard, EveryBossHasAnAudibleWarning) {
         sign.SetEvent(event);
         Workers::Finish();
         play.Run(0.5f);
-        mixer.Take(0.5f);
+        mixer.ReadSamples(0.5f);
         sign.Play();
         float loudest = 0;
         for (int frame = 0; frame < 40; ++frame) {
             play.Frames();
-            for (const float sample : mixer.Take(1.0f / 60)) loudest = std::max(loudest, std::abs(sample));
+            for (const float sample : mixer.ReadSamples(1.0f / 60)) loudest = std::max(loudest, std::abs(sample));
         }
         EXPECT_GT(loudest, 0.2f) << event;
         sign.Object().Destroy();
@@ -338,11 +338,11 @@ TEST(Heard, AHitKnocksTwiceWhenHealthIsLow) {
     Workers::Finish();
     const auto secondKnock = [&](float left) {
         play.Run(1);
-        mixer.Take(1); // discards earlier sounds
+        mixer.ReadSamples(1); // discards earlier sounds
         Sound::PlayOnce("event:/Actors/Player/Mechanics/hurt", "left", left);
-        mixer.Take(0.15f);
+        mixer.ReadSamples(0.15f);
         float loudest = 0;
-        for (const float sample : mixer.Take(0.1f)) loudest = std::max(loudest, std::abs(sample));
+        for (const float sample : mixer.ReadSamples(0.1f)) loudest = std::max(loudest, std::abs(sample));
         return loudest;
     };
     EXPECT_GT(secondKnock(0.29f), 3 * secondKnock(0.31f));
