@@ -152,17 +152,22 @@ void Car_MachinRam::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable
 }
 void Car_MachinRam::OnEnabled() {
     AbstractRam::OnEnabled();
+    _targets.clear(); // whatever is still there enters again
     Start(Shoot());
 }
 void Car_MachinRam::OnTriggerEnter(Collider& other) {
-    const int layer = other.Object().Layer();
-    if (_active && Fight::IsGamePlay() && (layer == Layers::HollowObjs || layer == Layers::DestObjs || FindVictim(other, _team)))
-        _targets.push_back(&other);
+    if (_active && Fight::IsGamePlay() && IsTarget(other)) _targets.push_back(&other);
 }
 void Car_MachinRam::OnTriggerExit(Collider& other) { std::erase(_targets, &other); }
+bool Car_MachinRam::IsTarget(const Collider& other) const {
+    const int layer = other.Object().Layer();
+    return layer == Layers::HollowObjs || layer == Layers::DestObjs || FindVictim(other, _team);
+}
 Routine Car_MachinRam::Shoot() {
+    // Checked again before each volley: colliders that are removed or switched off, for example those of wrecks, never exit.
+    const auto isThere = [this](const Ref<Collider>& target) { return target && target->IsRunning() && IsTarget(*target); };
     for (;; co_await NextFrame()) {
-        const bool hasTarget = std::ranges::any_of(std::exchange(_targets, {}), [](const Ref<Collider>& target) { return bool(target); });
+        const bool hasTarget = std::ranges::any_of(std::exchange(_targets, {}), isThere);
         if (!hasTarget || !_active || !Gun) continue;
         Gun->Init(_team);
         Gun->weapon = weapon;

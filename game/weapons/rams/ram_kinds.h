@@ -146,6 +146,8 @@ protected:
     void OnTriggerExit(Collider& other) override;
 
 private:
+    /// Whether the collider belongs to a living opponent or a breakable object.
+    bool IsTarget(const Collider& other) const;
     Routine Shoot();
 
     Ref<Gun_Controller> Gun;

@@ -155,8 +155,9 @@ TEST(Equipment, EveryRamHurtsEnemiesOnlyWhileItIsActive) {
     }
 }
 
-TEST(Equipment, SideGunsDontFireAtCarsThatLeftWhileTheyReloaded) {
-    for (const bool stays : {true, false}) {
+TEST(Equipment, SideGunsFireOnlyAtCarsThatAreStillThereOnceTheyHaveReloaded) {
+    for (const std::string_view then : {"stays", "leaves", "vanishes"}) {
+        SCOPED_TRACE(then);
         Outfit outfit(EquipmentType::Ram, 9);
         const auto shotsIn = [&](float seconds) {
             Sound::TakePlayed();
@@ -175,8 +176,9 @@ TEST(Equipment, SideGunsDontFireAtCarsThatLeftWhileTheyReloaded) {
         put(1, 0.5f); // another one only passes
         outfit.Run(0.1f);
         put(1, 30);
-        if (!stays) put(0, 20);
-        EXPECT_EQ(shotsIn(3) > 0, stays);
+        if (then == "leaves") put(0, 20);
+        if (then == "vanishes") outfit.foes[0]->Object().SetActive(false); // back to its pool
+        EXPECT_EQ(shotsIn(3) > 0, then == "stays");
     }
 }
 
