@@ -4,7 +4,6 @@
 #include "engine/device/device.h"
 #include "engine/input/input.h"
 #include "engine/scene/time.h"
-#include "engine/store/preferences.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
 #include "game/services/build_settings.h"
@@ -50,8 +49,7 @@ void Map_UI_Settings_ResetGame::Yes_Press() {
     const auto user = Progress::settings().idUser;
     Progress::ResetProgress();
     Progress::settings().idUser = user;
-    Preferences::Delete("showGDPRads"); // forget the answer about personalized ads as well
-    CloudSaveManager::TryLoad();        // reads the latest cloud save, which the player may want to restore
+    CloudSaveManager::TryLoad(); // reads the latest cloud save, which the player may want to restore
     Scenes::Load("Splash");
 }
 

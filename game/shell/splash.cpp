@@ -44,9 +44,9 @@ Routine PreSplash_Controller::Run() {
     }
     Game::OnMusic(); // applies the player's volume before the first sound
     ServiceHooks::Get().onStartSession();
+    // Only a copy. It outlives the saved answer, for example when the saved game is damaged or reset: the player is then asked again.
+    Preferences::SetInt("showGDPRads", Progress::settings().ShowGDPRads);
     Log::Info("showGDPRads {}", Preferences::GetInt("showGDPRads"));
-    if (Progress::settings().ShowGDPRads) Preferences::SetInt("showGDPRads", 1);
-    Progress::settings().ShowGDPRads = Preferences::GetInt("showGDPRads") != 0;
     _title->Play("show");
     co_await Seconds(_timeDelay - SceneJaws::CloseTime);
     SceneJaws::Close();
