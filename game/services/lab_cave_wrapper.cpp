@@ -78,9 +78,12 @@ void LabCaveWrapper::ShowVideo(const std::string& location, std::function<void(b
     auto& others = PluginAndoidCrossPromo::Instance();
     others.RewardSuccess = [this] {
         Count(Kind::rewarded, "finish");
-        Raise(RewardAccepted);
+        GrantedReward();
     };
-    others.CloseCross = [] { Say("close cross promo"); };
+    others.CloseCross = [this] {
+        Say("close cross promo");
+        RewardClosed();
+    };
 
     if (others.ShowRewardShowRate()) TellOfFilm(Kind::rewarded, "show rate");
     else if (Ads::IsRewardedReady()) Ads::ShowRewarded(location);

@@ -88,7 +88,7 @@ TEST_F(Wrappers, AnAdReportsItsResultOnce) {
         {"closed early", false, false, true, AdOutcome::Skipped, "no ", ""},
         {"another game", false, true, true, AdOutcome::Watched, "yes ",
          "cross_promotion/rewarded/start cross_promotion/rewarded/finish RV_finish/Placement/ticket video"},
-        {"another game, closed early", false, true, true, AdOutcome::Skipped, "", "cross_promotion/rewarded/start"},
+        {"another game, closed early", false, true, true, AdOutcome::Skipped, "no ", "cross_promotion/rewarded/start"},
         {"none", false, false, false, AdOutcome::Watched, "", ""},
     };
     auto& ads = LabCaveWrapper::Instance();
