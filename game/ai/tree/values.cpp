@@ -1,5 +1,6 @@
 #include "game/ai/tree/values.h"
 
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/store/json.h"
 #include "game/data/config/config.h"
@@ -52,7 +53,7 @@ std::shared_ptr<ConfigValuesManager> ConfigValuesManager::Find(const std::string
     auto& manager = known[resource];
     if (manager) return manager;
     manager = std::make_shared<ConfigValuesManager>();
-    Json::ReadAsset(resource + ".json", *manager); // if the file is missing, all values are 0
+    if (!Json::ReadAsset(resource + ".json", *manager)) Log::Error("{}.json can't be read: all numbers of this driver are 0", resource);
     return manager;
 }
 }

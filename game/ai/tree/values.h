@@ -49,7 +49,8 @@ using RuntimeValuesManager = ValuesManager;
 /// The numbers of a driver's profile, shared by all drivers that use it.
 class ConfigValuesManager : public ValuesManager {
 public:
-    /// Returns the values from `assets/RESOURCE.json`, read once. Never null: without such a file all values are 0.
+    /// Returns the values from `assets/RESOURCE.json`, read once. Never null: if the file can't be read, an error is logged, and all
+    /// values are 0.
     static std::shared_ptr<ConfigValuesManager> Find(const std::string& resource);
 };
 }
