@@ -126,13 +126,10 @@ void LetGo() {
         if (key.wanted) SetKey(key.name, false);
 }
 
-/// Offsets of the three fingers that the mouse stands for while Ctrl is held.
-constexpr Vec2 Beside[] = {{0, 0}, {-120, 0}, {120, 0}};
-
 void MoveMouse(Vec2 position) {
     Get().pointer = position;
     Get().hasMouse = true;
-    for (const int finger : {0, 1, 2}) TouchMove(position + Beside[finger], finger);
+    TouchMove(position);
 }
 }
 
@@ -149,19 +146,15 @@ void Feed(const SDL_Event& event) {
     case SDL_KEYUP: ReleaseKey(NameOf(event.key)); break;
     case SDL_TEXTINPUT: Type(event.text.text); break;
     case SDL_MOUSEWHEEL: Get().nextWheel += event.wheel.preciseY; break;
-    case SDL_MOUSEBUTTONDOWN: {
+    case SDL_MOUSEBUTTONDOWN:
         if (const auto name = NameOf(event.button); !name.empty()) PressKey(name);
         if (event.button.button != SDL_BUTTON_LEFT) break;
-        const Vec2 position = FromWindow(event.button.windowID, event.button.x, event.button.y);
-        MoveMouse(position);
-        for (const int finger : {0, 1, 2})
-            if (finger == 0 || SDL_GetModState() & KMOD_CTRL) TouchDown(position + Beside[finger], finger);
+        MoveMouse(FromWindow(event.button.windowID, event.button.x, event.button.y));
+        TouchDown(Pointer());
         break;
-    }
     case SDL_MOUSEBUTTONUP:
         if (const auto name = NameOf(event.button); !name.empty()) ReleaseKey(name);
-        if (event.button.button == SDL_BUTTON_LEFT)
-            for (const int finger : {0, 1, 2}) TouchUp(finger);
+        if (event.button.button == SDL_BUTTON_LEFT) TouchUp();
         break;
     case SDL_MOUSEMOTION: MoveMouse(FromWindow(event.motion.windowID, event.motion.x, event.motion.y)); break;
     case SDL_FINGERDOWN:

@@ -12,7 +12,7 @@ void SwipeHandler::OnFrame() {
         if (touch.phase == TouchPhase::Began) allTouches[touch.finger] = touch.position;
         if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) allTouches.erase(touch.finger);
     }
-    if (int(allTouches.size()) < minTouchCount) return;
+    if (int(allTouches.size()) < (Input::KeyHeld("Left Ctrl") ? 1 : minTouchCount)) return;
     if (HasSwiped(-1)) onShow();
     else if (HasSwiped(1)) onHide();
 }

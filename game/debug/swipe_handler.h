@@ -6,7 +6,8 @@
 
 #include <map>
 
-/// Detects several fingers that swipe up or down together. Fires in every frame in which they are far enough from where they started.
+/// Detects several fingers that swipe up or down together, or the mouse while Ctrl is held. Fires in every frame in which they are far
+/// enough from where they started.
 class SwipeHandler : public Component {
 public:
     Event<> onShow, onHide; ///< `onShow`: fingers swiped down; `onHide`: fingers swiped up

@@ -69,7 +69,7 @@ TEST_F(InputTest, SingleTouchModeReportsOneFingerAtATime) {
     for (const char* expected : {"1:Ended", "3:Began", "3:Ended", "4:Began", "4:Ended", ""}) EXPECT_EQ(NextFrame(), expected);
 }
 
-TEST_F(InputTest, TheMouseActsAsOneFingerOrThreeWithCtrl) {
+TEST_F(InputTest, TheMouseActsAsOneFingerWhateverKeysAreHeld) {
     Input::Feed(Mouse(SDL_MOUSEMOTION, 600, 80)); // SDL measures y from the top
     EXPECT_EQ(NextFrame(), "");
     EXPECT_EQ(Input::Pointer(), Vec2(600, 1000));
@@ -77,12 +77,12 @@ TEST_F(InputTest, TheMouseActsAsOneFingerOrThreeWithCtrl) {
     SDL_SetModState(KMOD_LCTRL);
     Input::Feed(Mouse(SDL_MOUSEBUTTONDOWN, 600, 80));
     SDL_SetModState(KMOD_NONE);
-    EXPECT_EQ(NextFrame(), "0:Began 1:Began 2:Began");
+    EXPECT_EQ(NextFrame(), "0:Began");
     Input::Feed(Mouse(SDL_MOUSEMOTION, 600, 480));
-    EXPECT_EQ(NextFrame(), "0:Moved 1:Moved 2:Moved");
-    for (const Touch& touch : Input::Touches()) EXPECT_EQ(touch.delta.y, -400);
+    EXPECT_EQ(NextFrame(), "0:Moved");
+    EXPECT_EQ(Input::Touches().at(0).delta.y, -400);
     Input::Feed(Mouse(SDL_MOUSEBUTTONUP, 600, 480));
-    EXPECT_EQ(NextFrame(), "0:Ended 1:Ended 2:Ended");
+    EXPECT_EQ(NextFrame(), "0:Ended");
 }
 
 TEST_F(InputTest, LosingFocusReleasesFingersAndKeys) {

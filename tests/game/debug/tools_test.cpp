@@ -73,6 +73,12 @@ TEST_F(DevelopersTools, OpenWithAThreeFingerSwipeInALevel) {
     EXPECT_FALSE(DebugFacade::isDebug());
     Swipe(3, -0.4f);
     EXPECT_TRUE(DebugFacade::isDebug());
+    Input::PressKey("Left Ctrl");
+    Screen().Frames();
+    EXPECT_TRUE(DebugFacade::isDebug());
+    Swipe(1, 0.4f);
+    EXPECT_FALSE(DebugFacade::isDebug()) << "with Ctrl, the mouse is enough";
+    Input::ReleaseKey("Left Ctrl");
     Cheat("WinLevel");
     EXPECT_TRUE(Screen().RunUntil([] { return !Fight::IsGamePlay(); }));
     Swipe(3, 0.4f);
