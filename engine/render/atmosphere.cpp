@@ -8,6 +8,7 @@
 #include "engine/store/json_document.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 COMPONENT(Atmosphere)
@@ -45,6 +46,13 @@ Vec3 Atmosphere::Focus() {
     if (!active.empty() && active.back()->_focus) return active.back()->_focus->Position();
     const Camera* camera = Camera::Main();
     return camera ? camera->PointOnGround() : Vec3{};
+}
+
+const Heavens* Atmosphere::HeavensSeenBy(const Camera& camera) {
+    const Place& place = Current();
+    const Transform& eye = camera.GetTransform();
+    const Vec3 upperEdge = eye.Forward() + eye.Up() * std::tan(camera.FieldOfView() * DegToRad / 2);
+    return place.heavens && upperEdge.y > 0 ? &*place.heavens : nullptr;
 }
 
 void Atmosphere::Read() {

@@ -4,6 +4,8 @@
 
 #include <string>
 
+class Camera;
+
 /// Sunlight, and ambient light from above and below. Colors are sRGB; the strengths multiply them in linear space.
 struct LightSet {
     Color sun = Color::Hex(0xFFD49A);
@@ -74,6 +76,8 @@ public:
     static const Place& Current();
     /// The center of fog and shadows: the transform given to `SetFocus`, otherwise the point on the ground that the camera looks at.
     static Vec3 Focus();
+    /// The sky above the horizon. Null if the camera looks too far down to see it, or if the environment has none.
+    static const Heavens* HeavensSeenBy(const Camera& camera);
 
     /// Switches to another row of places.json. If `hour` is given, such as "night", also applies the row's changes for that time of
     /// day.

@@ -19,7 +19,8 @@ template<class T> void Put(std::vector<float>& numbers, std::span<const T> value
 bool FrameSnapshot::IsSame(const Camera& camera, bool shadows, bool ink) {
     const RenderList& list = RenderList::Get();
     const Place& place = Atmosphere::Current();
-    bool isAlive = place.heavens && place.heavens->clouds.a > 0; // water and clouds are animated
+    const Heavens* heavens = Atmosphere::HeavensSeenBy(camera);
+    bool isAlive = heavens && heavens->clouds.a > 0; // water and clouds are animated
     const Vec3 focus = Atmosphere::Focus();
     const Mat4 clip = camera.Projection() * camera.View();
     _now = {focus.x, focus.y, focus.z, camera.cutawayRadius, float(shadows), float(ink)};

@@ -174,16 +174,14 @@ void ScenePainter::DrawInk(const View& view, const RenderList& list) {
 /// Fills the pixels that nothing else has covered.
 void ScenePainter::DrawSky(const View& view) {
     const Place& place = view.place;
-    const Transform& eye = view.camera.GetTransform();
-    const Vec3 upperEdge = eye.Forward() + eye.Up() * std::tan(view.camera.FieldOfView() * DegToRad / 2);
-    const bool showsHeavens = place.heavens && upperEdge.y > 0; // the sky above the horizon is slow to draw; only cut scenes look that high
-    Program& program = showsHeavens ? _heavens : _sky;
+    const Heavens* heavens = Atmosphere::HeavensSeenBy(view.camera); // slow to draw; only cut scenes look that high
+    Program& program = heavens ? _heavens : _sky;
     glUseProgram(program.id);
-    const bool isBelowHorizon = place.heavens && !showsHeavens; // a portrait window shows where the ground ends: hide that in fog
+    const bool isBelowHorizon = place.heavens && !heavens; // a portrait window shows where the ground ends: hide that in fog
     const Color &top = isBelowHorizon ? place.fog : place.sky, &bottom = isBelowHorizon ? place.fog : place.skyBelow;
     program.Set("top", Vec3{top.r, top.g, top.b});
     program.Set("bottom", Vec3{bottom.r, bottom.g, bottom.b});
-    if (showsHeavens) SetHeavens(view.camera, *place.heavens, place.yaw);
+    if (heavens) SetHeavens(view.camera, *heavens, place.yaw);
     glBindVertexArray(_emptyArray);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }

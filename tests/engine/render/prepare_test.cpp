@@ -70,6 +70,19 @@ TEST(Pictures, AreRedrawnOnlyAfterVisibleMovement) {
     EXPECT_LT(creeping, 100) << "tiny movements add up";
 }
 
+TEST(Pictures, AreRedrawnForCloudsOnlyWhileTheSkyIsInView) {
+    Play play("flat");
+    auto& camera = *Camera::Main();
+    play.Add<Atmosphere>("sky").GetPlace().heavens = Heavens{.clouds = Color{1, 1, 1, 1}};
+    FrameSnapshot snapshot;
+    for (const bool isSkyInView : {false, true}) {
+        camera.GetTransform().SetPose({{0, 10, 0}, Quat::Euler(isSkyInView ? 10 : 60, 0, 0)});
+        Renderer::Prepare(camera);
+        snapshot.IsSame(camera, true, true);
+        EXPECT_EQ(snapshot.IsSame(camera, true, true), !isSkyInView);
+    }
+}
+
 TEST(Pictures, KeepTheirTriangleCountAfterAMeshIsRemoved) {
     Play play("flat");
     auto& box = play.Add<MeshRenderer>("box");
