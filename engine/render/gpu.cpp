@@ -60,6 +60,7 @@ public:
     void Stop() {
         if (!running) return;
         running = false;
+        drawing = true;
         painter.Stop();
         SDL_GL_DeleteContext(_context);
         if (_ownsWindow) SDL_DestroyWindow(_window);

@@ -28,6 +28,7 @@
 #include "game/shell/game.h"
 #include "game/weapons/drones/dron.h"
 #include "tests/game/level/given_mission.h"
+#include "tests/play/offscreen.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -352,6 +353,8 @@ TEST(Campaign, OnlyThePlayersLongShotsAreAnnounced) {
 }
 
 TEST(Campaign, TurboWidensTheViewOnlyForAWhile) {
+    const Offscreen window(64, 48); // narrower than 16:9, where the camera's field of view is larger than the authored one
+    Renderer::SetDrawing(false);    // until the window closes
     Play play("1_1");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
