@@ -25,10 +25,11 @@ void CarAlternator::OnFirstFrame() {
     Start(Arm());
 }
 Routine CarAlternator::Arm() {
-    co_await Until(Fight::IsGamePlay);
     const auto show = [this](bool isActive) {
         if (EatAnimator) EatAnimator->SetBool("is_ACTIVE", isActive);
     };
+    show(true); // also before the fight
+    co_await Until(Fight::IsGamePlay);
     _shocker->onActive.Add(*this, [show] { show(true); });
     _shocker->onDeActive.Add(*this, [show] { show(false); });
     Load(*_shocker, _model, Team());
