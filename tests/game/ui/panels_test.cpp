@@ -27,7 +27,8 @@ TEST(Panels, AModalPanelHasItsOwnStateUntilItIsClosed) {
 
     events.clear();
     play.Run(0.5f);
-    play.Press("Close");
+    play.Key("Escape"); // presses its button
+    play.Frames(2);
     EXPECT_EQ(events, (std::vector<std::string>{"Map", "hides"}));
     EXPECT_FALSE(modal.IsShowed());
     modal.Hide();
