@@ -83,9 +83,10 @@ void Map_Level_Item::PlayAnimFallRocketPart(AnimFallRocketPartType type) {
 void Map_Level_Item::ReInit() {
     const auto saved = Progress::levels().GetLevel(Pack, Level);
     _isLocked = !Progress::levels().IsUnlockedLevel(Pack, Level);
-    _isComplete = saved && saved->Complate && !saved->LevelNextAnim; // shown as completed once its animation has played
+    const bool isWon = saved && saved->Complate;
+    _isComplete = isWon && !saved->LevelNextAnim; // shown as completed once its animation has played
     const auto* config = LevelsConfig::Instance().GetLevelInfo(Pack, Level);
-    _horns->Object().SetActive(config && config->IsBossLevel() && !_isComplete);
+    _horns->Object().SetActive(config && config->IsBossLevel() && !isWon);
     LevelNext_Animator->SetBool("is_NEXT", !_isLocked && saved && saved->StarsCurrent == 0);
     Paint();
     SetStars();
