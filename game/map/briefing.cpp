@@ -125,7 +125,7 @@ void Map_UI_Brieffing_TopStars::Init(int count, int currentStage) {
     const auto stars = Stars();
     for (int i = 0; i < count; ++i) {
         stars[size_t(i)]->Object().SetActive(true);
-        if (i < currentStage) stars[size_t(i)]->SetBool(AnimatorParams::IsOn, true);
+        if (i < currentStage) stars[size_t(i)]->Play("won");
     }
 }
 

@@ -47,7 +47,7 @@ private:
 /// The row of stars in a level's briefing.
 class Map_UI_Brieffing_TopStars : public Component {
 public:
-    /// Shows `count` stars. The first `currentStage` of them are won and drop into place.
+    /// Shows `count` stars. The first `currentStage` of them are won.
     void Init(int count, int currentStage);
     FIELDS_OF(Component)
 
