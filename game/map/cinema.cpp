@@ -96,7 +96,7 @@ void Map_UI_Cinema::Fill() {
     FillPanels();
     FillFilms();
     _scroll.Stop();
-    _scroll = Start(ScrollToNext());
+    if (!Progress::cinema().IsLastRewardCollected()) _scroll = Start(ScrollToNext());
     Progress::game().RenewNotification(2, "CinemaNotification", CinemaLine::WhenEnds() - Game::timeNow());
 }
 
@@ -131,7 +131,7 @@ Routine Map_UI_Cinema::BeginNewLine() {
 
 Routine Map_UI_Cinema::ScrollToNext() {
     co_await NextFrame(); // until the layout is complete
-    const int next = std::min(Progress::cinema().CollectedPanelsCount, int(_panels.size()) - 1);
+    const int next = Progress::cinema().CollectedPanelsCount;
     const float target = std::min(PanelsList->Range(), _panels.at(size_t(next))->Get<Widget>()->size.x * float(std::max(0, next - 1)));
     float offset = PanelsList->Offset();
     for (int frame = 0; frame < 30 && PanelsList->Offset() == offset; ++frame) { // stops when the player scrolls
