@@ -25,7 +25,7 @@ void EnrollRewards(const SerializedEnum& kind, int id, int count, std::vector<Op
     const Reward reward = Rewards::From(kind, count, id);
     if (reward.box >= Reward::BoxType::Arena1 && reward.box <= Reward::BoxType::Arena5)
         opened.push_back({reward.box, BoxTransactions::OpenBox(reward.box)});
-    else Rewards::Give(reward);
+    else Rewards::Give(reward, Rewards::Source::Bonus);
 }
 void Enroll(const LeaguesConfig::Data::RewardList& rewards, std::vector<OpenedBox>& opened) {
     for (const auto& [kind, reward] : rewards.Items()) try {

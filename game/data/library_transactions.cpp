@@ -14,6 +14,6 @@ Transaction::Result LibraryTransactions::TakeReward(Kind kind, int id) {
 
     const Transaction transaction;
     entry->isRewardTaked = true;
-    Rewards::Give(RewardOf(kind, id));
+    Rewards::Give(RewardOf(kind, id), Rewards::Source::Bonus);
     return Transaction::Result::Done;
 }

@@ -39,7 +39,7 @@ void GiveCar(int id) {
 void GiveResource(ResourcesType type, int count, Rewards::Source source) {
     auto& game = Progress::game();
     game.IncreaseResourceByType(type, count);
-    if (source == Rewards::Source::Bought) return;
+    if (source != Rewards::Source::Won) return;
     (type == ResourcesType::Ruby ? game.RubiesCollected : game.ResourcesCollected) += count;
     Transaction::AfterCommit([count] { ServiceHooks::Get().onResourcesCollected(count); });
 }

@@ -24,8 +24,12 @@ struct Reward {
 /// The only place where rewards are added to the saved game. The code that awards one calls `Give`, or has the presentation do so;
 /// merely showing a reward gives nothing.
 namespace Rewards {
-enum class Source { Won, Bought };
-/// Adds the reward to the saved game. Resources that were bought don't count in the statistics of collected resources. Tickets and
+enum class Source {
+    Won,
+    Bonus, ///< from the daily bonus, the library or a league
+    Bought
+};
+/// Adds the reward to the saved game. Only resources that were won count in the statistics of collected resources. Tickets and
 /// premium accounts are given only if they were bought.
 void Give(const Reward& reward, Source source = Source::Won);
 /// Raised when a reward has cleared a road block, with the block's id.

@@ -39,7 +39,7 @@ std::optional<Reward> TakeDailyBonus_Successfully() {
     const Reward reward = DailyBonusConfig::Instance().GetBonusByDayNumber(day);
 
     const Transaction transaction;
-    Rewards::Give(Rewards::From(reward));
+    Rewards::Give(Rewards::From(reward), Rewards::Source::Bonus);
     game.RenewNotification(0, "Daily reward available!", TimeSpan::FromDays(1));
     game.TimeLastCollected_DailyBonus = GameClock::Now().Date().WithKind(DateTime::Kind::Utc);
     if (const auto record = game.GetProgressDailyBonusArrByDayNumber(day)) ++record->LastIndexCollectedBonus;

@@ -21,7 +21,7 @@ struct LeagueEnd : ArenaCalendar {
         AdvanceHours(24 * 10);
         RestartBackgroundHandlers();
     }
-    static int Rubies() { return Progress::game().RubiesCollected; }
+    static int Rubies() { return Progress::game().Currency; }
 };
 }
 

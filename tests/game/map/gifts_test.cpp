@@ -45,11 +45,12 @@ private:
 
 TEST_F(MapGifts, EachDayOfTheDailyBonusPaysOnceAndTheNextOpensAtMidnight) {
     Screen().Press("BtnDailyBonus", 0.5f);
-    const int rubies = Progress::game().Currency;
+    const int rubies = Progress::game().Currency, collected = Progress::game().RubiesCollected;
     EXPECT_FALSE(Pointers::Press("Day2"));
     Screen().Press("Day1");
     Pointers::Press("Day1");
     EXPECT_EQ(Progress::game().Currency, rubies + 20);
+    EXPECT_EQ(Progress::game().RubiesCollected, collected) << "the leaderboard counts only what was won";
     TakeAll(State::DailyBonus);
     Screen().Run(0.5f);
     EXPECT_FALSE(Pointers::Press("Day2")) << "the next day hasn't started";
