@@ -31,9 +31,7 @@ void LaunchPad_Car::OnCreated() {
 void LaunchPad_Platform::Init() {
     int waiting = 0;
     for (const Part& part : RocketParts) {
-        const bool isOn = IsInstalled(part.ID);
-        part.PartAniamtor->SetBool(AnimatorParams::IsOn, isOn);
-        if (isOn) part.PartAniamtor->Play("passive");
+        if (IsInstalled(part.ID)) part.PartAniamtor->Play("passive"); // the flag is_ON would play the installation
         else if (IsFound(part.ID)) waiting = part.ID;
     }
     Deliver(waiting);

@@ -1,4 +1,5 @@
 #include "engine/core/random.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/pointers.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/rewards.h"
@@ -131,8 +132,10 @@ TEST_F(MapCutScenes, TheRocketIsRebuiltFromPartsFoundInLevels) {
     Screen().Press("Yes");
     EXPECT_TRUE(boxes());
     EXPECT_TRUE(game.isReceivedRewardForRestoredRocket);
+    Sound::TakePlayed();
     Screen().Open("launchPad_v1");
     Screen().Run(2);
+    EXPECT_EQ(std::ranges::count(Sound::TakePlayed(), "event:/UI/upgrade"), 0) << "the parts aren't installed again";
     EXPECT_FALSE(Pointers::Press("Yes")) << "the reward is given only once";
     EXPECT_FALSE(Pointers::Press("FindBut")) << "no part is missing";
 }
