@@ -61,7 +61,6 @@ void LaunchPad_UI_Display::Init() {
         if (!chosen && IsFound(section.ID) && !IsInstalled(section.ID)) chosen = section.ID;
     for (const Section& section : Sections)
         if (!chosen && !IsFound(section.ID)) chosen = section.ID;
-    if (!chosen && !Sections.empty()) chosen = Sections.front().ID; // a complete ship needs a selection, too
     if (chosen) PressSection(chosen);
     ReInit();
 }

@@ -53,7 +53,7 @@ public:
         FIELDS(ID, ButtonAnimator, ButtonSection)
     };
 
-    /// Selects the first part that can be installed, otherwise the first that is missing. Can be called again.
+    /// Selects the first part that can be installed, otherwise the first that is missing, if there is any. Can be called again.
     void Init();
     void ReInit();
 
