@@ -191,9 +191,9 @@ TEST(PlatformSave, AGameThatWasNeverPlayedIsNotOffered) {
 
 TEST(PlatformSave, TheNoticeOfDamageNamesWhatWasLost) {
     const std::pair<std::vector<std::string>, std::string> cases[] = {
-        {{"Cars+p_cars"}, "\nPartly lost: Cars"},
+        {{"Cars+p_cars"}, "\nPartly lost: cars"},
         {{"Settings+p_settings"}, "\nPartly lost: some things"},
-        {{"Cars+p_cars", "Settings+p_settings"}, "\nPartly lost: Cars and other things"},
+        {{"Cars+p_cars", "Settings+p_settings"}, "\nPartly lost: cars and other things"},
     };
     for (const auto& [entries, end] : cases) {
         Phone phone;
