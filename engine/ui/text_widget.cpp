@@ -14,7 +14,7 @@ namespace {
 constexpr Color Oil = Color::Hex(0x06191E);
 constexpr float LineHeight = 1.2f;
 constexpr float ThinGap = 0.2f, IconGap = 0.36f; // fractions of the font size
-constexpr uint32_t SharpS = 0xDF;
+constexpr uint32_t SharpS = 0xDF, SoftHyphen = 0xAD, Hyphen = '-';
 constexpr float Shrunk = 0.7f, Smallest = 0.4f;
 
 bool IsDigit(uint32_t codepoint) { return codepoint >= '0' && codepoint <= '9'; }
@@ -134,7 +134,7 @@ private:
         for (size_t i = 0; i < _pieces.size(); ++i) {
             Piece& piece = _pieces[i];
             if (piece.codepoint == '\n') continue;
-            piece.advance = Fonts::Advance(piece.face, piece.codepoint) * piece.scale;
+            piece.advance = Fonts::Advance(piece.face, piece.codepoint == SoftHyphen ? Hyphen : piece.codepoint) * piece.scale;
             if (i == 0) continue;
             const Piece& last = _pieces[i - 1];
             if (last.face == Face::Icon && piece.codepoint == ' ') piece.advance = IconGap * piece.scale;
@@ -152,7 +152,7 @@ private:
         return count;
     }
 
-    /// Breaks lines at spaces so that none is wider than `room` times the font size. 0 allows any width.
+    /// Breaks lines at spaces and soft hyphens so that none is wider than `room` times the font size. 0 allows any width.
     void Break(float room) {
         _lines.assign(1, {0, 0, 0, 1});
         float x = 0, widthAtBlank = 0;
@@ -173,9 +173,15 @@ private:
                 x += piece.before + piece.advance;
                 continue;
             }
+            if (piece.codepoint == SoftHyphen) {
+                if (x + piece.advance > room) continue;
+                widthAtBlank = x + piece.advance;
+                blank = i;
+                continue;
+            }
             x += (i > line.first ? piece.before : 0) + piece.advance;
             if (room > 0 && x > room && blank != SIZE_MAX && blank >= line.first) {
-                line.end = blank;
+                line.end = blank + (_pieces[blank].codepoint == SoftHyphen);
                 line.width = widthAtBlank;
                 _lines.push_back({blank + 1, blank + 1, 0, 1});
                 i = blank; // moves the word to the next line
@@ -225,7 +231,7 @@ private:
         for (int step = 0; step < 7; ++step) {
             const float room = (narrow + wide) / 2;
             Break(room);
-            (_lines.size() > count ? narrow : wide) = room;
+            (_lines.size() != count ? narrow : wide) = room; // too narrow for a hyphen, a word stays whole
         }
         Break(wide);
     }
@@ -239,8 +245,11 @@ private:
             const float high = line.scale * LineHeight * _size, base = y - high / 2 - Fonts::CapitalHeight / 2 * line.scale * _size;
             for (size_t i = line.first; i < line.end; ++i) {
                 const Piece& piece = _pieces[i];
+                const bool isHyphen = piece.codepoint == SoftHyphen;
+                if (isHyphen && i + 1 < line.end) continue; // only shown at the end of a line
                 if (i > line.first) x += piece.before * _size;
-                if (piece.codepoint != ' ') _layout.glyphs.push_back({piece.codepoint, piece.face, piece.scale * _size, {x, base}, piece.style});
+                if (piece.codepoint != ' ')
+                    _layout.glyphs.push_back({isHyphen ? Hyphen : piece.codepoint, piece.face, piece.scale * _size, {x, base}, piece.style});
                 x += piece.advance * _size;
             }
             y -= high;

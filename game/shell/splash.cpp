@@ -135,7 +135,7 @@ namespace {
 std::string Line(const char* key, const std::vector<std::string>& sections) {
     static constexpr std::pair<std::string_view, const char*> Names[] = {
         {"Levels", "LEVELS"}, {"Cars", "CARS"},     {"Equipments", "EQUIPMENT"}, {"Game", "RESOURCES"}, {"IdentifiedGiftBoxesManeger", "GIFT BOXES"},
-        {"Arena", "ARENA"},   {"User", "SAVED GAME_NAME"}};
+        {"Arena", "ARENA"},   {"User", "LOST NAME"}};
     if (sections.empty()) return "";
     std::string names;
     size_t named = 0;

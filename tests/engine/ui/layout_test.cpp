@@ -117,6 +117,14 @@ TEST(Texts, CenteredLinesAreBalanced) {
     EXPECT_NEAR(glyphs.begin()->second, glyphs.rbegin()->second, 4);
 }
 
+TEST(Texts, LongWordsBreakAtSoftHyphens) {
+    Page screen("<Text id='Word' size='260,120' fontSize='48' face='Display' lines='3' text='Maschinen\u00ADgewehr'/>");
+    EXPECT_EQ(Canvas::Paint().Quads().size(), 16u) << "15 letters and a hyphen";
+    screen.Find<Text>("Word").lines = 1;
+    screen.Frames();
+    EXPECT_EQ(Canvas::Paint().Quads().size(), 15u) << "no hyphen within a line";
+}
+
 TEST(Texts, SupportTagsAndLinks) {
     Page screen(
         R"(<Text id="Plain" lines="1" text="Eat 12 cars"/><Text id="Tagged" lines="1" text="Eat &lt;size=68&gt;&lt;color=#FFE400&gt;12&lt;/color&gt;&lt;/size&gt; cars"/>
