@@ -36,9 +36,9 @@ void Bullet::OnEnabled() {
 void Bullet::OnStep() {
     Transform& transform = GetTransform();
     transform.Translate(transform.Forward() * SpeedAcseleration);
+    ++_steps;
     if (AvtoTargeting && _steps >= Steps(TimeToRotate) && Target && Target->IsActive()) TurnToTarget();
-    if (++_steps == Steps(LifeTime)) return Boom(transform.Position());
-    CheckCollision();
+    if (!CheckCollision() && _steps == Steps(LifeTime)) Boom(transform.Position());
 }
 
 void Bullet::TurnToTarget() {
@@ -48,7 +48,7 @@ void Bullet::TurnToTarget() {
 
 /// Hits everything between the last position and this one, up to the first opponent or breakable object. Walls and friends stop the
 /// bullet, too, but don't protect an opponent right behind them.
-void Bullet::CheckCollision() {
+bool Bullet::CheckCollision() {
     const Vec3 from = std::exchange(_lastPosition, GetTransform().Position()), path = _lastPosition - from;
     RayHit hits[16];
     const int count = Physics::RaycastAll(from, path, path.Length(), hits, Physics::AllLayers, false);
@@ -59,6 +59,7 @@ void Bullet::CheckCollision() {
         if (Hit(*hit.collider, hit.point)) break;
     }
     if (end) Boom(*end);
+    return bool(end);
 }
 bool Bullet::IsOwnDrone(const Collider& other) const {
     const auto* drone = other.Object().Tag() == "Drone" ? other.Object().Get<IActor>() : nullptr;

@@ -37,7 +37,8 @@ protected:
 
 private:
     void TurnToTarget();
-    void CheckCollision();
+    /// Returns true if the bullet ended.
+    bool CheckCollision();
     /// Returns true if the bullet hit an opponent or something breakable.
     bool Hit(Collider& other, Vec3 point);
     bool IsOwnDrone(const Collider& other) const; // bullets pass through drones of their own team

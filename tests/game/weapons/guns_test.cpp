@@ -124,6 +124,14 @@ TEST(Guns, ABulletReportsItsEndOnce) {
     }
 }
 
+TEST(Guns, ABulletHitsAsFarAsItFlies) {
+    ShootingRange range;
+    Dummy& prey = range.Put("Prey", {0, 0.5f, 36}); // reached only in the bullet's last step
+    PoolV2::Put<Bullet>(Pool::BulletType::bulletType2, {{0, 0.5f, 0}})->Init(Teams::Team_1, nullptr, 10);
+    range.Run(1);
+    EXPECT_EQ(prey.CurrentHP(), 90);
+}
+
 TEST(Guns, HomingRocketsTurnToTheirTargetAndExplode) {
     ShootingRange range;
     Dummy& prey = range.Put("Prey", {8, 0.5f, 12});
