@@ -40,7 +40,7 @@ void Dron_Gunner::OnStep() {
 }
 void Dron_Gunner::Aim(float degrees) { TurnTowards(RotationToTarget(Position()), degrees); }
 Quat Dron_Gunner::RotationToTarget(Vec3 from) const {
-    if (_target && _target->IsActive()) return Quat::Look(_target->Position() + Vec3{0, 0.2f, 0} - from);
+    if (_target && _target->IsActive()) return Quat::Look(_target->Position() + _offset - from);
     return _defaultDronePoint ? _defaultDronePoint->Rotation() : Rotation();
 }
 
@@ -53,6 +53,7 @@ void Dron_MiniUFO::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTran
 void Dron_Swarm::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
     Dron_Gunner::Init(upgrade, defaultDronePoint);
     _timeToNextCheck = 0.5f;
+    _offset = {0, 0.5f, 0};
     for (const auto& gun : Guns) gun->ShootingRate_Sec *= Random::Range(0.9f, 1.1f);
 }
 void Dron_Swarm::Aim(float degrees) {

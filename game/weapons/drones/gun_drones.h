@@ -18,7 +18,8 @@ protected:
     Quat RotationToTarget(Vec3 from) const;
 
     std::vector<Ref<Gun_Controller>> Guns;
-    float _timeToNextCheck = 0; // seconds
+    float _timeToNextCheck = 0;  // seconds
+    Vec3 _offset = {0, 0.2f, 0}; // point to aim at, relative to the target
 
 private:
     Routine Watch();
