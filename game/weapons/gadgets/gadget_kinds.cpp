@@ -17,9 +17,9 @@ COMPONENT(MultyplierResourcesGadget_ChangerResourceVisualByAnimation)
 COMPONENT(Car_KnockBack)
 
 void PeriodicGadget::OnStep() {
-    if (!_active || !Fight::IsGamePlay() || (_time += Time::Delta()) < _period) return;
+    if (!Fight::IsGamePlay() || (_time += Time::Delta()) < _period) return;
     _time = 0;
-    Work();
+    if (_active) Work();
 }
 
 void Car_Medikit::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
@@ -48,7 +48,7 @@ void Car_Bombreplicator::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmen
     PeriodicGadget::Init(upgrade, equipmentable);
 }
 void Car_Bombreplicator::OnStep() {
-    PeriodicGadget::OnStep();
+    if (_active) PeriodicGadget::OnStep(); // a bomb doesn't grow while the gadget is off
     constexpr float Steps = 10;
     if (_bomb) _bomb->SetLocalScale(Vec3::One() * (std::floor(_time / _period * Steps) / Steps));
 }

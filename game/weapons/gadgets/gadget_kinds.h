@@ -4,7 +4,7 @@
 #include "engine/render/particles.h"
 #include "game/weapons/car_gadget.h"
 
-/// Calls `Work` every `_period` seconds of gameplay.
+/// Calls `Work` every `_period` seconds of gameplay, except when the gadget is off at that moment.
 class PeriodicGadget : public Car_Gadget {
 public:
     FIELDS_OF(Car_Gadget)
