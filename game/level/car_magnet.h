@@ -17,7 +17,7 @@ private:
     void Scan(Vec3 point);
     bool Move(Transform& thing, Vec3 point) const;
 
-    int MaxFrameToCheck = 10; // physics steps between two searches
+    int MaxFrameToCheck = 11; // physics steps between two searches
     Ref<SceneObject> objSoundMagnet;
     float _distance = 0, _speed = 1;
     int _currentFrame = 1000;
