@@ -93,11 +93,12 @@ void GrindingRam::Activate(bool activate) {
     if (studioEventEmitterController) studioEventEmitterController->SetPlaying(activate); // some rams can be heard while idle, too
 }
 void GrindingRam::OnTriggerStay(Collider& other) {
-    IActor* victim = _active && Fight::IsGamePlay() ? FindVictim(other, _team) : nullptr;
-    if (!victim) return;
+    if (!_active || !Fight::IsGamePlay()) return;
+    IActor* victim = FindVictim(other, _team);
+    if (!victim && !IsScratching(other.Object())) return;
     if (_sinceWork > timeToOFF) ShowWork(true);
     _sinceWork = 0;
-    Grind(*victim);
+    if (victim) Grind(*victim);
 }
 void GrindingRam::Grind(IActor& victim) { victim.TakeDamage(nullptr, DamageType::Ram, _dmgPerFrame, weapon); }
 void GrindingRam::OnFrame() {
@@ -108,6 +109,10 @@ void GrindingRam::OnFrame() {
 void GrindingRam::ShowWork(bool works) {
     if (studioEventEmitterController) studioEventEmitterController->SetParameter("is_ON", works ? 1 : 0);
     if (Sparks) works ? Sparks->Play() : Sparks->Stop();
+}
+
+bool Ram_Drill::IsScratching(const SceneObject& object) const {
+    return object.Layer() == Layers::Object || object.Layer() == Layers::HollowObjs || object.Layer() == Layers::DestObjs;
 }
 
 void Car_Flamer::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {

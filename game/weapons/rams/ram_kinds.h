@@ -41,6 +41,8 @@ protected:
     void OnTriggerStay(Collider& other) override;
     void OnFrame() override;
     virtual void Grind(IActor& victim);
+    /// Returns whether an object that the ram can't damage makes it sound and spark, too.
+    virtual bool IsScratching(const SceneObject&) const { return false; }
 
     float _dmgPerFrame = 0; // per physics step
 
@@ -60,6 +62,9 @@ public:
 class Ram_Drill : public GrindingRam {
 public:
     FIELDS_OF(GrindingRam)
+
+protected:
+    bool IsScratching(const SceneObject& object) const override; // walls and breakable objects
 };
 
 /// Damages opponents while it touches them, and sets them on fire, so that they go on burning.

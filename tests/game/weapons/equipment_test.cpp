@@ -155,6 +155,20 @@ TEST(Equipment, EveryRamHurtsEnemiesOnlyWhileItIsActive) {
     }
 }
 
+TEST(Equipment, ADrillSoundsDifferentAtAWall) {
+    Outfit outfit(EquipmentType::Ram, 4);
+    const auto& sound = *outfit.car.Object().Find("RamLeft")->GetInChildren<SoundEmitter>();
+    outfit.Run(0.5f);
+    EXPECT_EQ(sound.Parameter("is_ON"), 0) << "neither its own car nor the ground counts";
+    auto& wall = outfit.Add<BoxCollider>("Wall", {-0.4f, 0.5f, 2.4f});
+    wall.Object().SetLayer(Layers::Object);
+    outfit.Run(0.2f);
+    EXPECT_EQ(sound.Parameter("is_ON"), 1);
+    wall.Object().Destroy();
+    outfit.Run(0.8f);
+    EXPECT_EQ(sound.Parameter("is_ON"), 0);
+}
+
 TEST(Equipment, SideGunsFireOnlyAtCarsThatAreStillThereOnceTheyHaveReloaded) {
     for (const std::string_view then : {"stays", "leaves", "vanishes"}) {
         SCOPED_TRACE(then);
