@@ -194,8 +194,9 @@ Routine TestRoomController::RamTargets() {
         while (!IsTargetLeft()) co_await NextFrame();
         effects->SetActive(true);
         co_await Start(DriveTo(pointCarForTestRam_End_NearTarget, Forward));
+        co_await Seconds(2.25f); // pushes on with its turbo
         effects->SetActive(false);
-        co_await Seconds(2.5f);
+        co_await Seconds(0.25f);
         co_await Start(DriveTo(pointCarForTestRam_Start, Back));
         co_await Seconds(std::max(4.0f, reload));
     }
