@@ -48,10 +48,9 @@ Routine Trap_Press::Close() {
 void Trap_Press::OnStep() {
     ++_sinceLeft, ++_sinceRight;
     if (aeSound) aeSound->SetActive(IsJammed());
-    if (IsJammed()) {
-        Shake(*LeftObjTranform, _defPos_Left.x);
-        Shake(*RightObjTranform, _defPos_Right.x);
-    } else if (_state == State::Closing) {
+    if (IsJammed()) Shake();
+    else if (_state == State::Closing) {
+        _shake = _toNextShake = 0;
         Move(*LeftObjTranform, _max_Left, SpeedToCenter);
         Move(*RightObjTranform, _max_Right, SpeedToCenter);
     } else if (_state == State::Opening) {
@@ -59,10 +58,14 @@ void Trap_Press::OnStep() {
         if (Move(*RightObjTranform, _defPos_Right, SpeedToRet) && isLeftBack) _state = State::Open;
     }
 }
-void Trap_Press::Shake(Transform& jaw, float x) const {
-    Vec3 position = jaw.LocalPosition();
-    position.x = x + Random::Range(-ShakeRange, ShakeRange);
-    jaw.SetLocalPosition(position);
+/// Ten times a second, moves the jaws a little apart or together.
+void Trap_Press::Shake() {
+    if ((_toNextShake -= Time::Delta()) > 0) return;
+    _toNextShake = 0.1f;
+    const Vec3 move{0, 0, Random::Range(-ShakeRange, ShakeRange) - _shake};
+    _shake += move.z;
+    LeftObjTranform->SetLocalPosition(LeftObjTranform->LocalPosition() + move);
+    RightObjTranform->SetLocalPosition(RightObjTranform->LocalPosition() - move);
 }
 
 void Trap_Press::OnCarStay(Car& car, const std::string& param) {

@@ -28,7 +28,7 @@ private:
     static constexpr float Gap = 0.2f; // half the gap that stays between the closed jaws
     Routine Close();
     bool IsJammed() const { return _state == State::Closing && _sinceLeft <= 2 && _sinceRight <= 2; }
-    void Shake(Transform& jaw, float x) const;
+    void Shake();
     void Release();
 
     Ref<Transform> LeftObjTranform, RightObjTranform, CenterPos;
@@ -36,13 +36,15 @@ private:
     int MaxFrameToDamage = 10; // physics steps between two hits
     float SpeedToCenter = 5, SpeedToRet = 3;
     float TimeToPress = 0.2f, TimeToRet = 3; // seconds
-    float ShakeRange = 0.03f;                // units; how far jammed jaws shake
+    float ShakeRange = 0.06f;                // units; how far each jammed jaw shakes to either side
     Ref<SceneObject> SoundIn_Obj, SoundOut_Obj, aeSound;
 
     Vec3 _defPos_Left, _defPos_Right, _max_Left, _max_Right;
     State _state = State::Open;
     int _sinceLeft = 99, _sinceRight = 99; // physics steps since a car last touched the jaw
     int _currentFrame = 0;
+    float _shake = 0;       // units by which each jammed jaw has been moved outward
+    float _toNextShake = 0; // seconds
     std::vector<Ref<Body>> _held;
 };
 
