@@ -25,7 +25,7 @@ Routine TrapMagnet::Work() {
 void TrapMagnet::OnCarStay(Car& car, const std::string&) {
     Body* body = car.Rigidbody();
     const Vec3 toMagnet = (MagnetPoint ? *MagnetPoint : GetTransform()).Position() - car.Position();
-    if (_isMagnet && body && Fight::IsGamePlay()) body->AddForce(toMagnet.Flat() * MagnetPower);
+    if (_isMagnet && body && Fight::IsGamePlay()) body->AddForce(toMagnet * MagnetPower);
 }
 
 void Trap_Trampoline::OnCarEnter(Car& car, const std::string&) {
