@@ -76,7 +76,7 @@ void Car::OnFirstFrame() {
 
 void Car::OnDisabled() {
     _isActive = false;
-    LoseBalance(0, 0);
+    _noStabilize = _noTurnOn = 0;
     if (Body_RB && !Body_RB->IsKinematic()) {
         Body_RB->SetVelocity({});
         Body_RB->SetAngularVelocity({});
@@ -159,8 +159,8 @@ void Car::TurnWheels() {
 }
 
 void Car::LoseBalance(float noStabilize, float noTurnOn) {
-    _noStabilize = noStabilize;
-    _noTurnOn = noTurnOn;
+    if (_noStabilize <= 0) _noStabilize = noStabilize;
+    if (_noTurnOn <= 0) _noTurnOn = noTurnOn;
 }
 namespace {
 /// Rotates a car back onto its wheels while it is in the air. Sets the rotation directly, so obstacles can't stop it.

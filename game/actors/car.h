@@ -80,7 +80,8 @@ public:
     void DoDecelerationByPerc(float factor);
     void DisableDeceleration() override;
     bool IsDecelerating() const { return _isDecelerating; }
-    /// Turns off roll stabilization for `noStabilize` seconds and self-righting for `noTurnOn` seconds.
+    /// Turns off roll stabilization for `noStabilize` seconds and self-righting for `noTurnOn` seconds. While either is off, further
+    /// calls don't extend it.
     void LoseBalance(float noStabilize, float noTurnOn);
 
     // Damage has no effect outside of gameplay, while the car is protected, or if its type is in `immunityDamageType`.

@@ -182,7 +182,9 @@ TEST_F(Fight, AKnockedOverCarRightsItselfAsSoonAsAllowed) {
     player->SetPosition({0, 1.2f, 0});
     player->SetRotation(Quat::Euler({0, 0, 180}));
     player->LoseBalance(3.5f, 2.5f);
-    EXPECT_TRUE(Screen().RunUntil([&] { return player->GetTransform().Up().y > 0.9f; }, 2.9f));
+    Run(1.5f);
+    player->LoseBalance(3.5f, 2.5f); // doesn't start the time again
+    EXPECT_TRUE(Screen().RunUntil([&] { return player->GetTransform().Up().y > 0.9f; }, 1.4f));
 }
 
 TEST_F(Fight, AHunterDrivesAroundAWallAndBites) {
