@@ -4,7 +4,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/hud/hud_results_arena.h"
-#include "game/level/abstract_level_controller.h"
+#include "game/level/level_controller.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
 
@@ -44,7 +44,7 @@ void HUD_Facade::PauseOpen() {
 }
 void HUD_Facade::PauseResume() {
     Game::OnStateChange(Game::GameState::Level);
-    if (const auto* level = AbstractLevelController::Running(); level && level->Player()) level->Player()->StopTurbo();
+    if (const auto* level = Level_Controller::Instance(); level && level->Player()) level->Player()->StopTurbo(); // matches go on during a pause
 }
 void HUD_Facade::PauseRetreate() {
     if (Game::IsArena()) Game::LoadScene(Game::Scenes::ArenaLobby);
