@@ -50,6 +50,10 @@ std::optional<TrainDrop_Controller::Drop> TrainDrop_Controller::GetRandomDrop(bo
         float draw = Random::Range(0.0f, float(sum));
         chosen = std::ranges::find_if(candidates, [&](const Drop& drop) { return (draw -= float(drop.Percent)) <= 0; });
         if (chosen == candidates.end()) return {};
+        if (chosen->Type == Type::none) {
+            Log::Error("Drop is null, can't spawn");
+            return {};
+        }
     }
     const Drop drop = *chosen;
     if (isRequired) _requiredDrops.erase(std::ranges::find(_requiredDrops, drop));
@@ -100,7 +104,8 @@ void TrainDrop_Controller::SpawnDrop(Vec3 pos, const Drop& drop, CivilWagonDrop&
 }
 
 Routine TrainDrop_Controller::SpawnTrap(Vec3 pos, Pool::Trap type, float damage) {
-    const Ref<Trap> trap = PoolV2::Put<Trap>(type, {pos.Flat()});
+    const Vec3 toward = GetTransform().Position() - GetTransform().Forward() * 5 - pos; // so that traps in different places face different ways
+    const Ref<Trap> trap = PoolV2::Put<Trap>(type, {pos.Flat(), Quat::Look(toward.Flat())});
     if (!trap) co_return;
     if (auto* poison = dynamic_cast<TrapPoison*>(trap.Get())) poison->SetDamage(damage);
     if (auto* explosive = dynamic_cast<Trap_ExplosionDamage*>(trap.Get())) {
