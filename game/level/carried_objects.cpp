@@ -57,6 +57,7 @@ Routine CarriedObject::FlyToRoof(Ref<Car_Player> car) {
     const Ref<Transform> roof =
         car->TopGunPlatform && car->TopGunPlatform->pointForCanister ? car->TopGunPlatform->pointForCanister : &car->GetTransform();
     if (car->TopGunPlatform) car->TopGunPlatform->ShowBasket();
+    co_await Seconds(0.2f); // while the basket opens
     for (float time = 0; time < 0.75f && roof; co_await NextFrame()) {
         time += Time::Delta();
         const float fraction = Clamp01(time / 0.75f);
