@@ -83,7 +83,7 @@ void PickUpArt::OnFrame() {
 
 void ProgressBonus::Show(float fraction) {
     const int count = GetTransform().ChildCount();
-    for (int i = 0; i < count; ++i) GetTransform().Child(i).Get<GroundMark>()->color = float(i + 1) <= fraction * float(count) ? lit : dark;
+    for (int i = 0; i < count; ++i) GetTransform().Child(i).Get<GroundMark>()->color = float(i) <= fraction * float(count) ? lit : dark;
 }
 
 void CollectibleObject_Place::OnFirstFrame() {

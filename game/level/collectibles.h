@@ -83,7 +83,7 @@ private:
     bool _isResting = false;
 };
 
-/// A row of lamps that shows how soon a bonus respawns. The last one lights up when it does.
+/// A row of lamps that shows how soon a bonus respawns. They light up one after the other, the first one as soon as the bonus is gone.
 class ProgressBonus : public Component {
 public:
     void Show(float fraction);
