@@ -45,7 +45,8 @@ void BoxOnLevel_Giftboxes::OnTriggerEnter(Collider& other) {
     if (!IsPlayer(other) || std::exchange(_isTaken, true)) return;
     for (const auto& box : {BoxGold, BoxSilver})
         if (box) box->SetActive(false);
-    PlayPickUp(GetTransform().Position(), "event:/UI/Pickups/gift_box");
+    if (const auto& effect = _type == GiftBox_Type::Golden ? PremiumGFX : MechanistGFX) effect->SetActive(true);
+    Sound::PlayOnce("event:/UI/Pickups/gift_box");
     if (auto* level = Level_Controller::Instance()) level->Tally.BoxOnLevel_Collect = true;
     CountBox(_type);
     Object().SetLayer(Layers::NoCollision);

@@ -10,7 +10,8 @@ public:
     void Init(GiftBox_Type typeInit);
 
     Ref<SceneObject> BoxGold, BoxSilver;
-    FIELDS_OF(Component, BoxGold, BoxSilver)
+    Ref<SceneObject> PremiumGFX, MechanistGFX; ///< shown when the golden or the silver box is taken
+    FIELDS_OF(Component, BoxGold, BoxSilver, PremiumGFX, MechanistGFX)
 
 protected:
     void OnTriggerEnter(Collider& other) override;
