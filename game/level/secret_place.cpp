@@ -21,7 +21,7 @@ void SecretPlace_Controller::Enter(SecretPlace_Trigger& end) {
     auto& level = *Level_Controller::Instance();
     if (!std::exchange(level.Tally.SecretPlaceOpen, true)) {
         level.HUD()->ShowSecretPlace();
-        Templates::Make("GFX_confeti", &end.GetTransform());
+        Templates::Make("effects/secret_found", &end.GetTransform());
         const std::string label = Format("level_{}_{}", level.Tally.Pack, level.Tally.Level);
         AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::secret_places, AnalyticsManager::EventAction::found, label);
         AnalyticsManager::LogEventFA("secret_places", "secret_places", label);
