@@ -57,7 +57,8 @@ Routine ArrowToTarget::Begin() {
     while (!AbstractLevelController::Running() || !AbstractLevelController::Running()->Player()) co_await NextFrame();
     auto& level = *AbstractLevelController::Running();
     if (const auto* campaign = Level_Controller::Instance(); campaign && campaign->isTutorialLevel) co_return;
-    level.onStartLevel.Add(*this, [this] { EnableArrow(); });
+    if (Game::IsArena()) EnableArrow(); // shows where the nearest opponent waits for the start
+    else level.onStartLevel.Add(*this, [this] { EnableArrow(); });
     if (const auto* campaign = Level_Controller::Instance()) {
         for (auto* event : {&campaign->Missions->OnCompleteCurrentMission, &campaign->Missions->onNextStep}) event->Add(*this, [this] { ReInit(); });
         campaign->Missions->onNextTarget.Add(*this, [this] { FindTarget(); });
@@ -101,7 +102,8 @@ void ArrowToTarget::Point(const Car_Player& player) {
 }
 void ArrowToTarget::OnLateFrame() {
     const auto* level = AbstractLevelController::Running();
-    if (!_isActive || !Fight::IsGamePlay() || !level || !level->Player()) return;
+    const bool isPlaying = Game::IsArena() ? !Fight::IsOver() : Fight::IsGamePlay();
+    if (!_isActive || !isPlaying || !level || !level->Player()) return;
     if (_currentFrame > MaxFrameToFindTarget) {
         _currentFrame = 0;
         FindTarget();
