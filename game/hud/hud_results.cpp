@@ -139,7 +139,7 @@ void HUD_Results::Show(Ref<const LevelTally> tally, const Mission* mission, int 
     const bool hasExtra = multiplier >= 2 && !(levels.LastLoad_Pack == 1 && levels.LastLoad_Level == 1) && _rewardAddDelta > 0;
     _panel->SetActive(true);
     _extra->SetActive(hasExtra);
-    _extraCount->SetText(Format("{} +{}", Pictures::TextTag("ruby"), _rewardAddDelta));
+    if (hasExtra) Start(ExtraShower());
     _extraVip->SetActive(Progress::game().VIP_Active);
     _extraWatch->SetActive(!Progress::game().VIP_Active);
     const auto boxes = Progress::tutorial().FindBy(Progress::Tutorial::Pattern::Type::Garage_Boxes);
@@ -214,6 +214,13 @@ Routine HUD_Results::TimeShower() {
 Routine HUD_Results::KilledShower() {
     Counting counting(0, _tally->deadEnemies);
     for (int shown; counting.Next(shown); co_await NextFrame()) AliansKilled_Text->SetText(std::to_string(shown));
+}
+Routine HUD_Results::ExtraShower() {
+    const auto show = [this](int rubies) { _extraCount->SetText(Format("{} +{}", Pictures::TextTag("ruby"), rubies)); };
+    show(0);
+    co_await Seconds(0.5f);
+    Counting counting(0, _rewardAddDelta);
+    for (int shown; counting.Next(shown); co_await NextFrame()) show(shown);
 }
 Routine HUD_Results::Remind() {
     co_await Seconds(3);

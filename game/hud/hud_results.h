@@ -68,6 +68,7 @@ private:
     Routine PresentResults();
     Routine TimeShower();
     Routine KilledShower();
+    Routine ExtraShower();
     Routine Remind();
 
     Ref<SceneObject> _panel, _stars, _story, NewRecordObject, _extra, _extraWatch, _extraVip, _garageBtn, _mapBtn, _restartBtn;
