@@ -10,11 +10,11 @@
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "game/actors/car.h"
+#include "game/bots/driver.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/pool_keys.h"
 #include "game/level/abstract_level_controller.h"
 #include "game/level/factories.h"
-#include "game/players/driver.h"
 #include "game/shell/game.h"
 
 #include <benchmark/benchmark.h>

@@ -1,6 +1,7 @@
 #include "engine/app/script.h"
 #include "engine/core/log.h"
 #include "game/actors/car.h"
+#include "game/bots/driver.h"
 #include "game/data/config/levels.h"
 #include "game/data/garage_transactions.h"
 #include "game/data/progress/cars.h"
@@ -11,7 +12,6 @@
 #include "game/data/rewards.h"
 #include "game/debug/cheats.h"
 #include "game/level/test_level.h"
-#include "game/players/driver.h"
 
 #include <algorithm>
 #include <sstream>

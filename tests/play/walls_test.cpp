@@ -4,11 +4,11 @@
 #include "engine/navigation/navigation.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
+#include "game/bots/driver.h"
 #include "game/contracts/layers.h"
 #include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/level/traps/damage_zones.h"
-#include "game/players/driver.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>

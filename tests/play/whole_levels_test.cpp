@@ -1,9 +1,9 @@
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "game/actors/car.h"
+#include "game/bots/diary.h"
+#include "game/bots/driver.h"
 #include "game/level/abstract_level_controller.h"
-#include "game/players/diary.h"
-#include "game/players/driver.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>

@@ -5,7 +5,7 @@ simulate.py [days] [players of each kind] [--refuse]     --refuse: they take no 
 
 Prints how far they get, as tables, and the numbers that the balance is tuned for. Fights aren't played: their
 results are drawn at random from fights.json, where play.py has stored how often a car of a given strength wins
-a level, and with how many stars. The players behave like those of live.py: see game/players/fan.cpp.
+a level, and with how many stars. The players behave like those of live.py: see game/bots/fan.cpp.
 """
 import json
 import math

@@ -1,10 +1,10 @@
 #include "engine/core/random.h"
+#include "game/bots/driver.h"
 #include "game/data/config/levels.h"
+#include "game/level/destructibles/alien_turret.h"
 #include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/level/traps/damage_zones.h"
-#include "game/players/driver.h"
-#include "game/level/destructibles/alien_turret.h"
 #include "game/weapons/gun_rotate_platform.h"
 #include "tests/play/play.h"
 

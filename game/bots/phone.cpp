@@ -1,4 +1,4 @@
-#include "game/players/phone.h"
+#include "game/bots/phone.h"
 
 #include "engine/app/app.h"
 #include "engine/device/servers.h"

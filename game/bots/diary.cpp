@@ -1,4 +1,4 @@
-#include "game/players/diary.h"
+#include "game/bots/diary.h"
 
 #include "engine/animation/animator.h"
 #include "engine/core/text.h"

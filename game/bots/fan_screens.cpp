@@ -1,4 +1,4 @@
-#include "game/players/fan.h"
+#include "game/bots/fan.h"
 
 #include "engine/core/random.h"
 #include "engine/core/text.h"

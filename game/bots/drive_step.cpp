@@ -5,10 +5,10 @@
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 #include "game/actors/car.h"
+#include "game/bots/diary.h"
+#include "game/bots/driver.h"
 #include "game/hud/hud_revive.h"
 #include "game/level/abstract_level_controller.h"
-#include "game/players/diary.h"
-#include "game/players/driver.h"
 
 #include <sstream>
 

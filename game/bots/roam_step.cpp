@@ -4,13 +4,13 @@
 #include "engine/core/workers.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
+#include "game/bots/fan.h"
+#include "game/bots/roamer.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/shop.h"
-#include "game/players/fan.h"
-#include "game/players/roamer.h"
 
 #include <fstream>
 #include <malloc.h>

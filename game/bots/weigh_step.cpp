@@ -4,10 +4,10 @@
 #include "engine/core/text.h"
 #include "engine/scene/time.h"
 #include "game/actors/car_player.h"
+#include "game/bots/driver.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/items.h"
 #include "game/data/player_models.h"
-#include "game/players/driver.h"
 
 #include <set>
 #include <sstream>

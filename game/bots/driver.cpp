@@ -1,4 +1,4 @@
-#include "game/players/driver.h"
+#include "game/bots/driver.h"
 
 #include "engine/input/input.h"
 #include "engine/navigation/navigation.h"

@@ -1,4 +1,4 @@
-#include "game/players/roamer.h"
+#include "game/bots/roamer.h"
 
 #include "engine/core/log.h"
 #include "engine/input/input.h"

@@ -1,4 +1,4 @@
-#include "game/players/roamer.h"
+#include "game/bots/roamer.h"
 
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"

@@ -5,14 +5,14 @@
 #include "engine/scene/time.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
+#include "game/bots/fan.h"
+#include "game/bots/phone.h"
 #include "game/data/config/equipment.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
-#include "game/players/fan.h"
-#include "game/players/phone.h"
 
 #include <algorithm>
 #include <cstdio>

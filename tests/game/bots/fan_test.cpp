@@ -1,8 +1,8 @@
 #include "engine/core/text.h"
 #include "engine/scene/time.h"
+#include "game/bots/fan.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
-#include "game/players/fan.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/scene/time.h"
-#include "game/players/driver.h"
-#include "game/players/hand.h"
-#include "game/players/phone.h"
+#include "game/bots/driver.h"
+#include "game/bots/hand.h"
+#include "game/bots/phone.h"
 
 #include <map>
 #include <random>

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/bots/driver.h"
+#include "game/bots/hand.h"
 #include "game/contracts/enum_forwards.h"
 #include "game/data/progress/equipments.h"
-#include "game/players/driver.h"
-#include "game/players/hand.h"
 
 #include <functional>
 #include <set>

@@ -1,4 +1,4 @@
-#include "game/players/hand.h"
+#include "game/bots/hand.h"
 
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
