@@ -1,6 +1,6 @@
 #include "engine/core/files.h"
-#include "engine/render/model.h"
 #include "engine/render/compound_mesh.h"
+#include "engine/render/model.h"
 #include "engine/store/json.h"
 #include "game/places/scenery.h"
 
@@ -29,7 +29,7 @@ BENCHMARK(BuildCar)->ArgName("shade")->Arg(0)->Arg(1)->Unit(benchmark::kMillisec
 void BuildPlace(benchmark::State& state) {
     const JsonDocument tables = Json::Parse(Files::Read(Files::Assets() / "levels" / "levels.json").value_or(""));
     const JsonDocument& row = tables["levels"][size_t(state.range(0))];
-    const Layout layout(row);
+    const LevelLayout layout(row);
     size_t vertices = 0, meshes = 0;
     for (auto _ : state) {
         vertices = 0;

@@ -100,7 +100,7 @@ void CarBossScorpion::OnBulletLanded(Vec3 point) {
     Vec3 road;
     if (!Navigation::NearestPoint(point, 2, road) || point.y > road.y + High) return;
     const Quat away = Quat::Look((Position() - Forward() * 5 - road).Flat());
-    if (auto* trap = PoolV2::Put<BasePoolElement>(_trapType, {road, away})) trap->Call("Init");
+    if (auto* trap = PoolV2::Spawn<BasePoolElement>(_trapType, {road, away})) trap->Call("Init");
 }
 
 void CarBossSpider::OnEnabled() {

@@ -62,14 +62,14 @@ void Car::ActivateGuns(bool activate) {
 void Car::OnFirstFrame() {
     if (isOnDisplay || Game::CurrentState() == Game::GameState::TestRoom) return;
     if (MassPoint && Body_RB) Body_RB->SetCenterOfMass(GetTransform().InverseTransformPoint(MassPoint->Position()));
-    const auto turnOver = [this] {
+    const auto turnUpright = [this] {
         if (_noTurnOn > 0) return false;
         OnTurnOn();
         return true;
     };
     if (OnGroundTrigger)
         OnGroundTrigger->Init([this](bool ground) { OnGroundCollison(ground); }, [this](bool onCar) { _onGround_OnCar = onCar; },
-                              TurnOn ? std::function<bool()>(turnOver) : nullptr, TurnOn_TimeTo);
+                              TurnOn ? std::function<bool()>(turnUpright) : nullptr, TurnOn_TimeTo);
     if (Trails_V2) Trails_V2->Init(*this, Trail_Angle, Trail_EndTime, Trail_MinSpeed);
     _abstractDrive->Run();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/physics/contact.h"
-#include "game/actors/car_build.h"
+#include "game/actors/car_settings.h"
 #include "game/contracts/fight.h"
 
 #include <unordered_set>
@@ -10,8 +10,8 @@ class Car_OnCar_Effect;
 class Car_Scrap;
 
 /// Base class of all vehicles in a level. The drive controller gives commands, and physics moves the car: by a force along its nose, a
-/// rotation about its own up axis, and collisions. Speeds and speed limits are squared. `CarBuild` holds the values from the template.
-class Car : public CarBuild,
+/// rotation about its own up axis, and collisions. Speeds and speed limits are squared. `CarSettings` holds the values from the template.
+class Car : public CarSettings,
             public virtual ICarMovable,
             public virtual ICar,
             public virtual IReviveble,
@@ -87,7 +87,7 @@ public:
     // Damage has no effect outside of gameplay, while the car is protected, or if its type is in `immunityDamageType`.
     void TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by = {}) override;
     /// Returns the damage that this car does to `victim` with an attack of `damage`.
-    virtual float Attack(const IActor& /*victim*/, float damage) const { return damage; }
+    virtual float DamageTo(const IActor& /*victim*/, float damage) const { return damage; }
     /// Makes the car invulnerable for as long as anyone keeps the returned pointer. `IsImmortal` in the template does so permanently.
     [[nodiscard]] std::shared_ptr<const void> Protect() const { return _protection; }
     float CurrentHP() const override { return HP_CurrentPoints; }
@@ -117,7 +117,7 @@ public:
     /// Called at the end of the level: the car stops biting and shooting.
     virtual void SetEndGame();
 
-    FIELDS_OF(CarBuild)
+    FIELDS_OF(CarSettings)
 
 protected:
     void OnCreated() override;

@@ -38,7 +38,7 @@ Routine CarBoss_TurboBite::Open() {
         alpha = std::min(1.0f, alpha + Time::Delta() * alphaSpeed);
         scale += Time::Delta() * scaleSpeed;
         light = std::max(minLightIntensity, light - Time::Delta() * light_Speed);
-        _shade.Set({.light = light});
+        _shade.Set({.maxSunStrength = light});
         SetJaws(alpha * scale);
         co_await NextFrame();
     }
@@ -54,7 +54,7 @@ Routine CarBoss_TurboBite::Open() {
 }
 Routine CarBoss_TurboBite::ReturnLight(float from) {
     for (float t = 0; t < 1; t += Time::Delta() * light_Speed * 3) {
-        _shade.Set({.light = std::max(minLightIntensity, Lerp(from, Fight::GetLightStart(), t))});
+        _shade.Set({.maxSunStrength = std::max(minLightIntensity, Lerp(from, Fight::GetLightStart(), t))});
         co_await NextFrame();
     }
     _shade.Release();

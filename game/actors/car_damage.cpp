@@ -18,7 +18,7 @@ void Car::TakeDamage(IActor* attacker, DamageType type, float damage, const Weap
     if (!Fight::IsGamePlay() || IsImmortal || _protection.use_count() > 1 || _isDeath) return;
     const Ref<Car> self = this;
     const auto* car = dynamic_cast<const Car*>(attacker);
-    const Hit hit{attacker, type, car ? car->Attack(*this, damage) : damage, by};
+    const Hit hit{attacker, type, car ? car->DamageTo(*this, damage) : damage, by};
     if (GetDmgByType(hit)) _onTakeDamage(attacker, type, damage);
     if (_isDeath && self) Fight::onKill()({*this, hit});
 }

@@ -53,7 +53,7 @@ void Car_Enemy::OnDisabled() {
 void Car_Enemy::UpdateHpBar() {
     if (barSystem && !IsDeath() && HP_StartPoints > 0) barSystem->SetValue(HP_CurrentPoints / HP_StartPoints);
 }
-float Car_Enemy::Attack(const IActor& victim, float damage) const {
+float Car_Enemy::DamageTo(const IActor& victim, float damage) const {
     const ActorType kind = _currentActorType == ActorType::Enemy ? victim.CurrentActorType() : ActorType::None;
     return kind == ActorType::Civil ? EatDmgCivilPerFrame : kind == ActorType::Enemy ? EatDmgEnemyPerFrame : damage;
 }
@@ -107,7 +107,7 @@ void Car_Enemy::StopCountDown() {
 }
 
 void Car_Enemy::Boom() {
-    auto* bomb = PoolV2::Put<Bomb>(BombTypeBoom, {Position()});
+    auto* bomb = PoolV2::Spawn<Bomb>(BombTypeBoom, {Position()});
     if (!bomb) return;
     bomb->SetDmgPlayer(true);
     bomb->setDmgBoss = false;

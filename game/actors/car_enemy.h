@@ -16,7 +16,7 @@ public:
     using Car::Init;
     void Init(bool isHaveGun);
     /// Returns `damage` for most victims. The template sets separate amounts for civilians and other enemies.
-    float Attack(const IActor& victim, float damage) const override;
+    float DamageTo(const IActor& victim, float damage) const override;
     void KillCompletely() override;
     void SetEndGame() override;
     virtual void UpdateHpBar();

@@ -8,8 +8,8 @@
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/items.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/service_hooks.h"
 #include "game/contracts/pool_keys.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/player_models.h"
 #include "game/foundation/entities_enurable_handler.h"
@@ -163,12 +163,14 @@ void Car_Player::CollectObject(Contracts::CollectibleObject::Types type, float c
     if (count > 0) onCollect(type, int(count));
 }
 
-void Car_Player::TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by) { Car::TakeDamage(attacker, type, damage * hurt, by); }
+void Car_Player::TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by) {
+    Car::TakeDamage(attacker, type, damage * damageFactor, by);
+}
 bool Car_Player::GetDmgByType(const Hit& hit) {
     if (!isCanTakeDmg) return false;
     Hit left = hit;
     for (const auto& system : _systems)
-        if (system) left.damage = system->Shield(left.damage);
+        if (system) left.damage = system->AbsorbDamage(left.damage);
     const bool isTaken = Car::GetDmgByType(left);
     if (isTaken && IsDrivenByPlayer() && _sinceHurt > 0.25f) { // limits the sound, since jaws do damage in every physics step
         _sinceHurt = 0;

@@ -66,7 +66,7 @@ public:
     bool IsThisPlayer = true;    ///< false for opponents' cars in the arena
     bool isCanTakeDmg = true;    ///< false also keeps the car from driving
     bool hasTurboSwitch = false; ///< each press of the turbo button turns the turbo on or off
-    float hurt = 1;              ///< multiplier for the damage taken, set by the level or the league
+    float damageFactor = 1;      ///< multiplier for the damage taken, set by the level or the league
     float Turbo_CurrentPercent = 100, Turbo_ExpensePercentPerFrame = 1;
 
     FIELDS_OF(Car, _bombsEquipmentSystem, SoundListener_Connector, carSound, bar, turboBar, PoliceBack_ON, PoliceBack_Speed, GoBack_SpeedAcseleration,

@@ -32,7 +32,8 @@ void Car_EatTrigger::OnTriggerStay(Collider& other) {
         SetAnim(true);
     } else if (_eater.turboBite && other.Object().Layer() == Layers::Object) {
         _eater.turboBite->BiteEnemy();
-    } else if (auto* thing = _eater.type == ActorType::Player ? other.Object().Get<IGnawable>() : nullptr; thing && thing->OnGnawed(_eater.damage)) {
+    } else if (auto* target = _eater.type == ActorType::Player ? other.Object().Get<IGnawable>() : nullptr;
+               target && target->OnGnawed(_eater.damage)) {
         SetAnim(true);
     }
 }
@@ -49,12 +50,12 @@ Routine Car_EatTrigger::Hold() {
     SetAnim(false);
 }
 
-void Car_OnGroundTrigger::Init(std::function<void(bool)> onGround, std::function<void(bool)> onCar, std::function<bool()> turnOver,
-                               int stepsToTurnOver) {
+void Car_OnGroundTrigger::Init(std::function<void(bool)> onGround, std::function<void(bool)> onCar, std::function<bool()> turnUpright,
+                               int stepsToTurnUpright) {
     _onGroundAct = std::move(onGround);
     _onGroundAct_OnCar = std::move(onCar);
-    _mustReturnAct = std::move(turnOver);
-    _framesToReturn = stepsToTurnOver;
+    _mustReturnAct = std::move(turnUpright);
+    _framesToReturn = stepsToTurnUpright;
 }
 
 void Car_OnGroundTrigger::OnStep() {

@@ -48,8 +48,8 @@ private:
 /// been off its wheels for too long.
 class Car_OnGroundTrigger : public Component {
 public:
-    /// If `turnOver` returns false, it is called again in the next physics step.
-    void Init(std::function<void(bool)> onGround, std::function<void(bool)> onCar, std::function<bool()> turnOver, int stepsToTurnOver);
+    /// If `turnUpright` returns false, it is called again in the next physics step.
+    void Init(std::function<void(bool)> onGround, std::function<void(bool)> onCar, std::function<bool()> turnUpright, int stepsToTurnUpright);
 
     FIELDS_OF(Component)
 

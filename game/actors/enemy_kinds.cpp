@@ -86,5 +86,5 @@ IActor* CarCatapult::FindTargetInRadiusThrow() const {
 /// Starts the reload and marks the target area, as a warning.
 void CarCatapult::OnThrowing(Vec3 target) {
     _bombCatapult->StartReload();
-    if (auto* mark = PoolV2::Put<GFX>(_model.gfxPlace, {target + Vec3{0, 0.4f, 0}})) mark->EndIn(1.5f);
+    if (auto* mark = PoolV2::Spawn<GFX>(_model.gfxPlace, {target + Vec3{0, 0.4f, 0}})) mark->EndIn(1.5f);
 }

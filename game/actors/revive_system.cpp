@@ -65,7 +65,7 @@ void ReviveSystem::Revive() {
 }
 void ReviveSystem::SpawnGFXRevive(Vec3 point) {
     Sound::PlayOnce("event:/Actors/Player/Mechanics/revive", point);
-    const auto* effect = PoolV2::Put<GFX>(Pool::GFXs::gfx_Revive, {point});
+    const auto* effect = PoolV2::Spawn<GFX>(Pool::GFXs::gfx_Revive, {point});
     if (auto* animator = effect ? effect->Animator() : nullptr) animator->SetTrigger("is_PICKUP");
 }
 

@@ -41,7 +41,7 @@ Routine Car_Player_TurboBite::Bite() {
         alpha = std::min(1.0f, alpha + Time::Delta() * AlphaSpeed);
         scale += Time::Delta() * ScaleSpeed;
         light = std::max(minLightIntensity, light - Time::Delta() * Light_Speed);
-        if (_dimsLight) _shade.Set({.light = light});
+        if (_dimsLight) _shade.Set({.maxSunStrength = light});
         _multiplier += AddMultiplier_PerFrame;
         Fade(alpha * scale);
         co_await NextFrame();
@@ -59,7 +59,7 @@ Routine Car_Player_TurboBite::Bite() {
 
 Routine Car_Player_TurboBite::ReturnLight(float from) {
     for (float u = 0; u < 1; u += Time::Delta() * Light_Speed * 3) {
-        _shade.Set({.light = Lerp(from, Fight::GetLightStart(), u)});
+        _shade.Set({.maxSunStrength = Lerp(from, Fight::GetLightStart(), u)});
         co_await NextFrame();
     }
     SetStartLightIntensity();

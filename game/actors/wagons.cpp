@@ -66,7 +66,7 @@ Routine AlienWagonBombGenerator::DelayerCor() {
     }
 }
 void AlienWagonBombGenerator::DropBomb() {
-    auto* bomb = PoolV2::Put<Bomb>(_bombType, {(_bombPointSpawn ? *_bombPointSpawn : GetTransform()).Position()});
+    auto* bomb = PoolV2::Spawn<Bomb>(_bombType, {(_bombPointSpawn ? *_bombPointSpawn : GetTransform()).Position()});
     if (!bomb) return;
     bomb->SetDmgPlayer(true);
     bomb->Init(Team(), this);

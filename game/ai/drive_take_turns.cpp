@@ -26,7 +26,7 @@ DriveTakeTurnsAI::DriveTakeTurnsAI(std::vector<ActorType> targetsType) : DriveFo
 DriveTakeTurnsAI::~DriveTakeTurnsAI() { std::erase(pack, this); }
 
 void DriveTakeTurnsAI::Run() {
-    _own = dynamic_cast<IActor*>(&CarMovable());
+    _car = dynamic_cast<IActor*>(&CarMovable());
     DriveFollowTargetAI::Run();
 }
 
@@ -39,7 +39,7 @@ void DriveTakeTurnsAI::LogicEveryFrame() {
     if (isInTheWay) CarMovable().SetCanGo(false);
 }
 /// Whether this car takes turns with the others. They only do so when they attack the player.
-bool DriveTakeTurnsAI::TakesTurns() const { return IsValidTarget() && Target()->CurrentActorType() == ActorType::Player && IsValid(_own); }
+bool DriveTakeTurnsAI::TakesTurns() const { return IsValidTarget() && Target()->CurrentActorType() == ActorType::Player && IsValid(_car); }
 
 Vec3 DriveTakeTurnsAI::TargetPositionToDrive() const {
     const bool waits = !_isFindedTargetCorner && !_isAttacking && TakesTurns();
@@ -57,7 +57,7 @@ void DriveTakeTurnsAI::FindFellows() {
     const bool isApart = Distance(position, TargetPosition()) > Room;
     size_t count = 0;
     _separation = {};
-    const auto isFellow = [this](const IActor* actor) { return actor != _own.Get() && actor->Team() == _own->Team() && IsValid(actor); };
+    const auto isFellow = [this](const IActor* actor) { return actor != _car.Get() && actor->Team() == _car->Team() && IsValid(actor); };
     for (IActor* fellow : Filter(FilterByDist(Fight::GetActors(), position, Room), isFellow)) {
         if (count == _near.size()) _near.emplace_back();
         if (_near[count] != fellow) _near[count] = fellow; // usually unchanged, and assigning a `Ref` costs more than comparing
@@ -72,9 +72,9 @@ void DriveTakeTurnsAI::KeepClawsApart() const {
     for (const auto& fellow : _near) {
         if (!fellow) continue;
         const float apart = fellow->CurrentActorType() == ActorType::Boss ? Boss : Claws;
-        const Vec3 offset = (_own->Position() - fellow->Position()).Flat();
+        const Vec3 offset = (_car->Position() - fellow->Position()).Flat();
         if (const float distance = offset.Length(); distance > 0.01f && distance < apart)
-            _own->Rigidbody()->AddForce(offset * (Push * (1 / distance - 1 / apart)), ForceMode::Acceleration);
+            _car->Rigidbody()->AddForce(offset * (Push * (1 / distance - 1 / apart)), ForceMode::Acceleration);
     }
 }
 

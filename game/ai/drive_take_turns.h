@@ -24,7 +24,7 @@ private:
     Vec3 Circle(int rank) const;
     void KeepClawsApart() const;
 
-    Ref<IActor> _own;
+    Ref<IActor> _car;
     std::vector<Ref<IActor>> _near; // teammates close to this car, which it steers away from
     Vec3 _separation;               // direction away from the cars in `_near`; zero close to the target
     Vec3 _predicted;                // predicted position of the target

@@ -22,8 +22,8 @@ public:
 protected:
     static constexpr float Sight = 100; // how far a car looks for opponents and bonuses, in units
 
-    void DriveTo(IReadOnlyPosition& thing) {
-        if (_targetToDrive != &thing) _targetToDrive = &thing; // called every physics step; assigning a `Ref` costs more than comparing
+    void DriveTo(IReadOnlyPosition& target) {
+        if (_targetToDrive != &target) _targetToDrive = &target; // called every physics step; assigning a `Ref` costs more than comparing
     }
     void DriveTo(Vec3 position) {
         _targetToDrive = nullptr;

@@ -140,7 +140,7 @@ Car_Player* ArenaController::GenerateCar(Model& model) {
     if (!points.empty() && points.front().point) car->GetTransform().SetPose(points.front().point->GetTransform().GetPose());
     model.Player = car;
     car->IsThisPlayer = model.IsPlayer;
-    if (model.IsPlayer && _leagueData) car->hurt = LeaguesManager::DamageMultiply().Current();
+    if (model.IsPlayer && _leagueData) car->damageFactor = LeaguesManager::DamageMultiply().Current();
     car->onDeathPVP.Add(*this, [&model](IActor&) { model.DeathTimer(REVIVE_DELAY); });
     return car;
 }
@@ -218,7 +218,7 @@ void ArenaController::StartLevel() {
     for (const auto& model : _gamePlayPlayesModels)
         if (model->Player) model->Player->SetCanGo(true);
     BeginPlay();
-    Log::Info("@#$%^&*=======>>>>> Current Coefficient For Arena ===>> {}", _player ? _player->hurt : 1);
+    Log::Info("@#$%^&*=======>>>>> Current Coefficient For Arena ===>> {}", _player ? _player->damageFactor : 1);
 }
 void ArenaController::OnStep() {
     if (!Fight::IsGamePlay()) return;
@@ -231,7 +231,7 @@ void ArenaController::Tick(int millisecondsLeft) {
     _hudFacade->PVP().SetTimeLeft(StrMinutes(seconds));
     if (seconds == LastSeconds) {
         _hudFacade->PVP().SetLastSeconds();
-        _hudFacade->RoadScreen().Shauts->ShowLastSeconds();
+        _hudFacade->Hud().Shauts->ShowLastSeconds();
     }
     if (seconds <= EndingSeconds) _hudFacade->PVP().SetEndingAnim();
 }

@@ -7,7 +7,7 @@
 #include "game/level/abstract_level_controller.h"
 #include "game/level/collectibles.h"
 #include "game/level/game_play_player_model.h"
-#include "game/level/level_atmosphere.h"
+#include "game/level/level_feedback.h"
 
 class TeamsSpawnPoints;
 class NoInternetArenaView;

@@ -51,7 +51,7 @@ void Pane_BuyTickets::Init() {
     _btnVip->Object().SetActive(isVip && !IsLocked());
     _btnVideo->Object().SetActive(!isVip && !IsLocked());
     _animPurchased->SetBool(GameConstants::AnimatorParam_Is_PURCHASED, IsLocked());
-    _txtGift->SetText("×" + std::to_string(Goods::Of(Gift).at(0).count));
+    _txtGift->SetText("×" + std::to_string(Goods::RewardsOf(Gift).at(0).count));
     _txtQuantity->SetText("×" + std::to_string(GameConstants::Instance().countTicketsAddFromVideo));
 }
 

@@ -6,7 +6,7 @@
 #include "game/arena/tickets_handler.h"
 #include "game/arena/users.h"
 #include "game/contracts/arena.h"
-#include "game/contracts/background.h"
+#include "game/contracts/background_handlers.h"
 #include "game/contracts/game_clock.h"
 #include "game/data/config/leagues.h"
 #include "game/data/progress/game_section.h"

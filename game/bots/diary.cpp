@@ -60,16 +60,16 @@ bool IsHostile(const IActor& actor, const IActor& own) {
 }
 }
 
-Diary::Diary(AbstractLevelController& level, Car& own) : _level(&level), _own(&own) {
+Diary::Diary(AbstractLevelController& level, Car& own) : _level(&level), _car(&own) {
     for (IActor* actor : Fight::GetActors()) Watch(*actor);
     Fight::onNewActor().Add(*this, [this](IActor& actor) {
-        Write("{} comes, {} away{}", Name(&actor), Distance(actor.Position(), _own->Position()), IsInPicture(actor) ? "" : ", unseen");
+        Write("{} comes, {} away{}", Name(&actor), Distance(actor.Position(), _car->Position()), IsInPicture(actor) ? "" : ", unseen");
         Watch(actor);
     });
     Fight::onKill().Add(*this, [this](const Fight::Kill& kill) {
-        if (&kill.victim != _own.Get() || kill.hit.type != DamageType::Water) return;
+        if (&kill.victim != _car.Get() || kill.hit.type != DamageType::Water) return;
         _summary.drowned = true;
-        Write("drowned at {}, {}", _own->Position().x, _own->Position().z);
+        Write("drowned at {}, {}", _car->Position().x, _car->Position().z);
     });
     level.onEndGame.Add(*this, [this] { End(); });
 }
@@ -86,7 +86,7 @@ void Diary::Watch(IActor& actor) {
 }
 
 void Diary::NoteDamage(IActor& victim, IActor* attacker, DamageType type, float amount) {
-    const IActor* own = _own.Get();
+    const IActor* own = _car.Get();
     const bool isBite = type == DamageType::Eat && attacker;
     if (&victim == own) {
         _summary.damage += amount;
@@ -121,9 +121,9 @@ void Diary::NoteCrowd(float seconds) {
     std::vector<const Car*> hunters;
     for (const IActor* actor : _level->GetActors())
         if (const auto* car = dynamic_cast<const Car*>(actor);
-            car && IsHostile(*car, *_own) && car->Rigidbody() && !car->Rigidbody()->IsKinematic() && Distance(car->Position(), _own->Position()) < 12)
+            car && IsHostile(*car, *_car) && car->Rigidbody() && !car->Rigidbody()->IsKinematic() && Distance(car->Position(), _car->Position()) < 12)
             hunters.push_back(car);
-    const size_t near = size_t(std::ranges::count_if(hunters, [&](const Car* car) { return Distance(car->Position(), _own->Position()) < Reach; }));
+    const size_t near = size_t(std::ranges::count_if(hunters, [&](const Car* car) { return Distance(car->Position(), _car->Position()) < Reach; }));
     if (_summary.near.size() <= near) _summary.near.resize(near + 1);
     _summary.near[near] += seconds;
     const auto isHeap = [&](const Car* const& one) {
@@ -132,31 +132,31 @@ void Diary::NoteCrowd(float seconds) {
         });
     };
     if (std::ranges::any_of(hunters, isHeap)) _summary.heaped += seconds;
-    if (const Camera* camera = Camera::Main(); camera && Covered(*_own, hunters, camera) > Covers) _summary.hidden += seconds;
-    if (const auto* player = dynamic_cast<const ICarPlayer*>(_own.Get())) {
+    if (const Camera* camera = Camera::Main(); camera && Covered(*_car, hunters, camera) > Covers) _summary.hidden += seconds;
+    if (const auto* player = dynamic_cast<const ICarPlayer*>(_car.Get())) {
         _summary.turbo += (std::max(0.0f, player->CurrentTurbo()) - _summary.turbo) * seconds / _summary.time;
         if (player->CurrentTurbo() < 10) _summary.empty += seconds;
     }
 }
 
 void Diary::Note(float seconds) {
-    if (_own && _own->IsDeath()) _summary.wrecked = true;
-    if (_hasEnded || !_own || !Fight::IsGamePlay() || _own->IsDeath()) return;
+    if (_car && _car->IsDeath()) _summary.wrecked = true;
+    if (_hasEnded || !_car || !Fight::IsGamePlay() || _car->IsDeath()) return;
     _summary.time += seconds;
     if (!Fight::IsFreezeTime()) _summary.clock += seconds;
     EndMeals(Pause);
     NoteCrowd(seconds);
-    const Body* body = _own->Rigidbody();
+    const Body* body = _car->Rigidbody();
     const bool stands = !Fight::IsFreezeTime() && body && body->Velocity().Flat().Length() < SlowSpeed;
-    if (!stands && _standing > 1) Write("stood for {} s at {}, {}", _standing, _own->Position().x, _own->Position().z);
+    if (!stands && _standing > 1) Write("stood for {} s at {}, {}", _standing, _car->Position().x, _car->Position().z);
     _standing = stands ? _standing + seconds : 0;
     _summary.pinned = std::max(_summary.pinned, _standing);
     if (_standing > 0) _summary.stood += seconds;
     if (_summary.seen < 0 &&
-        std::ranges::any_of(_level->GetActors(), [&](const IActor* actor) { return IsHostile(*actor, *_own) && IsInPicture(*actor); }))
+        std::ranges::any_of(_level->GetActors(), [&](const IActor* actor) { return IsHostile(*actor, *_car) && IsInPicture(*actor); }))
         _summary.seen = _summary.time;
-    if (_summary.bite < 0 && _own->EatAnimator && _own->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack)) _summary.bite = _summary.time;
-    _summary.health = _own->CurrentHP() / _own->MaxHP();
+    if (_summary.bite < 0 && _car->EatAnimator && _car->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack)) _summary.bite = _summary.time;
+    _summary.health = _car->CurrentHP() / _car->MaxHP();
 }
 
 void Diary::End() {

@@ -58,7 +58,7 @@ private:
     template<class... Arguments> void Write(std::string_view pattern, const Arguments&... arguments);
 
     Ref<AbstractLevelController> _level;
-    Ref<Car> _own;
+    Ref<Car> _car;
     std::vector<Meal> _meals;
     std::string _text;
     Summary _summary;

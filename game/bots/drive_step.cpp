@@ -25,8 +25,8 @@ Routine Drive(std::string what) {
     const auto seconds = ParseFloat(file);
     if (seconds && !(words >> file)) file.clear();
     words >> habit;
-    using enum Driver::Hand;
-    Driver driver({.bombs = habit != "teeth", .hand = habit == "mouse" ? Mouse : habit == "fingers" ? Fingers : Keys});
+    using enum Driver::InputDevice;
+    Driver driver({.bombs = habit != "teeth", .device = habit == "mouse" ? Mouse : habit == "fingers" ? Fingers : Keys});
     Car* car = nullptr;
     for (const double end = Time::RealNow() + Patience; !(car = Driver::FindCar()) && Time::RealNow() < end;) co_await NextFrame();
     auto* level = Scenes::FindFirst<AbstractLevelController>();

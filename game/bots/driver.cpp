@@ -148,7 +148,7 @@ void Driver::Steer(const Car& car) {
     _distance = Distance(goal->GetTransform().Position(), car.Position());
     _angle = std::atan2(forward.z * toAim.x - forward.x * toAim.z, forward.x * toAim.x + forward.z * toAim.z) * RadToDeg;
     if (_doing != Doing::Steering) return;
-    if (_habits.hand == Hand::Mouse) return PointTo(car, toAim);
+    if (_habits.device == InputDevice::Mouse) return PointTo(car, toAim);
     const float soon = _angle - car.Rigidbody()->AngularVelocity().y * RadToDeg * 0.12f; // the car keeps turning for a moment
     const std::string key = soon > 7 ? "Right" : soon < -7 ? "Left" : "";
     const bool isSame = std::ranges::find(_held, key) != _held.end();
@@ -182,19 +182,20 @@ void Driver::LetGo() {
 
 void Driver::Press(const std::string& key, bool isDown) const {
     struct Other {
-        const char *key, *mouse, *pad;
+        const char *key, *mouse, *button;
     };
     static constexpr Other Others[] = {
         {"Left", "", "Left"}, {"Right", "", "Right"}, {"Down", "", "Back"}, {"X", "Mouse Right", "Turbo"}, {"Space", "Mouse Wheel", "Bomb"}};
     const auto other = std::ranges::find(Others, key, &Other::key);
-    if (_habits.hand == Hand::Keys || (_habits.hand == Hand::Mouse && *other->mouse)) {
-        const std::string name = _habits.hand == Hand::Keys ? key : other->mouse;
+    const bool isMouse = _habits.device == InputDevice::Mouse;
+    if (_habits.device == InputDevice::Keys || (isMouse && *other->mouse)) {
+        const std::string name = _habits.device == InputDevice::Keys ? key : other->mouse;
         return isDown ? Input::PressKey(name) : Input::ReleaseKey(name);
     }
-    const int finger = _habits.hand == Hand::Mouse ? 0 : Input::FirstFinger + int(other - Others);
-    const auto* pads = Scenes::FindFirst<HUD_Controlls>(); // the touch buttons chosen in the settings
-    const SceneObject* pad = _habits.hand == Hand::Mouse ? Scenes::FindObject("KeyDown") : pads ? pads->Object().Find(other->pad) : nullptr;
-    if (isDown && pad) Input::TouchDown(pad->Get<Widget>()->Center() * Canvas::Scale(), finger);
+    const int finger = isMouse ? 0 : Input::FirstFinger + int(other - Others);
+    const auto* buttons = Scenes::FindFirst<HUD_Controlls>(); // the touch buttons chosen in the settings
+    const SceneObject* button = isMouse ? Scenes::FindObject("KeyDown") : buttons ? buttons->Object().Find(other->button) : nullptr;
+    if (isDown && button) Input::TouchDown(button->Get<Widget>()->Center() * Canvas::Scale(), finger);
     else Input::TouchUp(finger);
 }
 void Driver::PointTo(const Car& car, Vec3 direction) {

@@ -14,10 +14,10 @@ class SceneObject;
 /// the goal is straight ahead, drops bombs on pursuers, and backs off from walls. Reacts no faster than a person and knows no more.
 class Driver {
 public:
-    enum class Hand { Keys, Mouse, Fingers };
+    enum class InputDevice { Keys, Mouse, Fingers };
     struct Habits {
         bool turbo = true, bombs = true;
-        Hand hand = Hand::Keys;
+        InputDevice device = InputDevice::Keys;
     };
 
     explicit Driver(Habits habits) : _habits(habits) {}

@@ -6,7 +6,7 @@
 #include "engine/ui/text_widget.h"
 #include "game/actors/car.h"
 #include "game/contracts/fight.h"
-#include "game/contracts/lessons.h"
+#include "game/contracts/tutorial_state.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
@@ -18,9 +18,9 @@
 
 const FanHabits* Fan::Known(std::string_view name) {
     static const FanHabits All[] = {
-        {.name = "child", .sittings = {16}, .minutes = 10, .look = 1.2f, .videos = 2, .matches = 1},
-        {.name = "regular", .sittings = {8, 19}, .minutes = 15, .look = 0.9f, .videos = 3, .matches = 3},
-        {.name = "keen", .sittings = {8, 13, 18, 21}, .minutes = 30, .look = 0.6f, .videos = 4, .matches = 6, .watchesFilms = false},
+        {.name = "child", .sessions = {16}, .minutes = 10, .look = 1.2f, .videos = 2, .matches = 1},
+        {.name = "regular", .sessions = {8, 19}, .minutes = 15, .look = 0.9f, .videos = 3, .matches = 3},
+        {.name = "keen", .sessions = {8, 13, 18, 21}, .minutes = 30, .look = 0.6f, .videos = 4, .matches = 6, .watchesCutscenes = false},
     };
     const auto found = std::ranges::find(All, name, &FanHabits::name);
     return found == std::end(All) ? nullptr : &*found;
@@ -30,10 +30,10 @@ Fan::Fan(const FanHabits& habits, Notebook notebook) : _habits(habits), _noteboo
     _hand.onPress = [this](const std::string& button) {
         _notebook("press", EnumName(_state) + " " + button);
         _lastButton = button;
-        if (++_rounds == 60) TellStuck();
+        if (++_rounds == 60) ReportStuck();
     };
     _hand.onMeet = [this](const std::string& button) { _notebook("met", button); };
-    BeginSitting();
+    BeginSession();
 }
 
 void Fan::Remember(const std::string& kind, const std::string& what) {
@@ -42,7 +42,7 @@ void Fan::Remember(const std::string& kind, const std::string& what) {
     else if (kind == "press") _hand.Remember(what.substr(what.find(' ') + 1), true);
 }
 
-void Fan::BeginSitting() {
+void Fan::BeginSession() {
     _videos = _habits.videos;
     _matches = _habits.matches;
     _hasSeenMissions = false;
@@ -75,14 +75,14 @@ void Fan::Act() {
         return;
     }
     _idle += _habits.look;
-    if (_idle > 60 && !std::exchange(_isToldStuck, true)) TellStuck();
+    if (_idle > 60 && !std::exchange(_isToldStuck, true)) ReportStuck();
     _untilLeave -= _habits.look;
     const bool waits =
         _hand.Pressable().empty() || _hand.CanPress("CinematicSkip_But") || _hand.CanPress("PauseButton"); // during a cut scene or a fight
     if (_untilLeave <= 0 && !IsActiveTutorial() && !waits) Leave();
 }
 
-void Fan::TellStuck() { _notebook("stuck", Format("{} {} {}: {}", Scenes::Active().Name(), EnumName(_state), _lastButton, _hand.Describe())); }
+void Fan::ReportStuck() { _notebook("stuck", Format("{} {} {}: {}", Scenes::Active().Name(), EnumName(_state), _lastButton, _hand.Describe())); }
 
 std::vector<int> Fan::Wallet() {
     const auto& game = Progress::game();
@@ -142,7 +142,7 @@ void Fan::NoteState(State state) {
 bool Fan::PressAny(std::initializer_list<const char*> buttons, double pause) {
     return std::ranges::any_of(buttons, [&](const char* button) { return _hand.Press(button, pause); });
 }
-bool Fan::PressForFilm(std::initializer_list<const char*> buttons, double pause) {
+bool Fan::PressForAd(std::initializer_list<const char*> buttons, double pause) {
     // These buttons need no ad.
     if (PressAny({"TakeReward_VIP_Btn", "But_VIP", "SkipVIP_Btn", "ByVIP", "BtnVip", "TakeMore", "Wrecked/Free"}, pause)) return true;
     if (_videos <= 0 || !PressAny(buttons, pause)) return false;
@@ -160,7 +160,7 @@ bool Fan::Explore(std::initializer_list<const char*> buttons) {
 
 /// Handles whatever opens by itself, on any screen.
 bool Fan::Answer() {
-    if (_hand.CanPress("CinematicSkip_But")) return !_habits.watchesFilms && _hand.Press("CinematicSkip_But", 5);
+    if (_hand.CanPress("CinematicSkip_But")) return !_habits.watchesCutscenes && _hand.Press("CinematicSkip_But", 5);
     return PressAny({"LearnLeft", "LearnBomb", "LearnTurbo", "Next", "BtnTake", "TapZone_Btn", "Notice/Yes", "NewContent/Yes", "NewContent/No",
                      "RateUs/Yes", "btnDownloadAll", "btnYesCurrentProgress", "btnContinue", "ChosenControls", "PanelExit/No", "pnlNewSpecOffer/Buy",
                      "TryEquipment/Buy", "pnlNewSpecOffer/BtnReject", "pnlNewSpecOffer/BtnClose"});

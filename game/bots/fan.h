@@ -12,12 +12,12 @@
 /// How a simulated player plays. `Fan::Known` has the presets.
 struct FanHabits {
     std::string name;
-    std::vector<float> sittings; ///< hours of the day at which the player starts to play, for one "sitting" each
-    float minutes = 15;          ///< length of a sitting
-    float look = 0.8f;           ///< seconds between presses
-    int videos = 3;              ///< rewarded ads watched per sitting
-    int matches = 3;             ///< arena matches per sitting
-    bool watchesFilms = true;    ///< false: skips cut scenes
+    std::vector<float> sessions;  ///< hours of the day at which the player starts a session
+    float minutes = 15;           ///< length of a session
+    float look = 0.8f;            ///< seconds between presses
+    int videos = 3;               ///< rewarded ads watched per session
+    int matches = 3;              ///< arena matches per session
+    bool watchesCutscenes = true; ///< false: skips cut scenes
 };
 
 /// Simulates a player over days: looks at the screen, presses real buttons and keys, and wants to make progress. Uses only information
@@ -37,8 +37,8 @@ public:
 
     /// Call once per frame.
     void Act();
-    /// Starts a sitting: ads, arena matches and the weekly missions are available again, and earlier defeats are forgotten.
-    void BeginSitting();
+    /// Starts a session: ads, arena matches and the weekly missions are available again, and earlier defeats are forgotten.
+    void BeginSession();
     /// Whether the player could stop now without losing anything.
     bool IsResting() const;
 
@@ -47,7 +47,7 @@ private:
 
     /// Presses the first of these buttons that can be pressed.
     bool PressAny(std::initializer_list<const char*> buttons, double pause = 0);
-    bool PressForFilm(std::initializer_list<const char*> buttons, double pause = 20);
+    bool PressForAd(std::initializer_list<const char*> buttons, double pause = 20);
     /// Occasionally presses one of these buttons that hasn't been pressed yet.
     bool Explore(std::initializer_list<const char*> buttons);
     bool Answer();
@@ -73,7 +73,7 @@ private:
     void NoteWallet();
     /// Logs a fault if the top bar doesn't match what the player owns.
     void CheckCounters();
-    void TellStuck();
+    void ReportStuck();
     void CheckResults();
 
     /// Sets `_pack` and `_level` to the level to play next. Returns false if there is none.

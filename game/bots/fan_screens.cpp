@@ -36,8 +36,8 @@ bool Fan::DoHere(State state) {
     case State::Level:
     case State::Results: return OnResults();
     case State::DailyBonus: return PressAny({"Day*"}, 60);
-    case State::WeeklyMissions: return PressAny({"TakeReward_Btn", "Track/Reward*"}, 60) || PressForFilm({"Skip_Btn"}, 600);
-    case State::Cinema: return PressForFilm({"TakeReward_Btn"}) || Explore({"BtnFilms"}) || _hand.PressNew("FilmList/*");
+    case State::WeeklyMissions: return PressAny({"TakeReward_Btn", "Track/Reward*"}, 60) || PressForAd({"Skip_Btn"}, 600);
+    case State::Cinema: return PressForAd({"TakeReward_Btn"}) || Explore({"BtnFilms"}) || _hand.PressNew("FilmList/*");
     case State::Library: return PressAny({"Take"}, 1) || _hand.PressMarked("Entry", 30);
     case State::TestRoom: return PressAny({"Start"}, 5);
     case State::LaunchPad: return PressAny({"InstallBut", "Yes"}, 5) || _hand.PressNew("Blocks/*") || _hand.PressNew("Tabs/*");
@@ -89,7 +89,7 @@ bool Fan::ChooseLevel() {
             if (saved->StarsCurrent < 3) toImprove.push_back(won.back());
             continue;
         }
-        if ((_losses < 2 && !_isShutOut) || won.empty()) { // otherwise waits for a stronger car or the next sitting
+        if ((_losses < 2 && !_isShutOut) || won.empty()) { // otherwise waits for a stronger car or the next session
             std::tie(_pack, _level) = std::pair(each->Pack, each->Level);
             return true;
         }
@@ -122,7 +122,7 @@ bool Fan::OnResults() {
         _walletBefore.clear();
         _isPaying = false;
     }
-    if (PressForFilm({"WatchMore", "Wrecked/Watch"}) || PressAny({"Wrecked/Booster", "GiveUp"}, 3)) return true;
+    if (PressForAd({"WatchMore", "Wrecked/Watch"}) || PressAny({"Wrecked/Booster", "GiveUp"}, 3)) return true;
     if (!_hand.CanPress("Map") && !_hand.CanPress("Again") && !_hand.CanPress("Garage")) return PressAny({"Take*", "Lobby", "Resume"}, 3);
     const auto level = Progress::levels().GetCurrentLevel();
     NoteFight();
@@ -170,7 +170,7 @@ bool Fan::InGarage() {
 
 bool Fan::AtBoxes() {
     if (_state == State::PickingBoxModal) return PressAny({"PickBoxModal/BoxItem"}, 1);
-    if (_state == State::UnlockingBoxModal) return PressAny({"ByVIP", "ByKey"}, 5) || PressForFilm({"ByVideo"}, 5);
+    if (_state == State::UnlockingBoxModal) return PressAny({"ByVIP", "ByKey"}, 5) || PressForAd({"ByVideo"}, 5);
     if (PressAny({"BoxSlot/Open"}, 3) || (!Progress::GetNotUnlockingBoxes().empty() && PressAny({"BoxSlot/Add"}, 3))) return true;
     return PressAny({"Running"}, Progress::game().VIP_Active ? 5 : 300) || PressAny({"BoxSlot/Buy"}, 3600);
 }
@@ -353,7 +353,7 @@ bool Fan::AtMerge() {
 bool Fan::InShop() {
     if (PressAny({"But_Free", "Cars/Buy", "Equipments/Buy", "GiftCard/Buy", "Keys/Buy", "Packs/Buy", "Rubies/Buy", "GroupOffers/Buy"}, 300))
         return true;
-    if (PressForFilm({"But"}, 300)) return true;
+    if (PressForAd({"But"}, 300)) return true;
     if (BuyWhatLacks()) return true;
     for (const char* tab : {"TabOffers", "TabCars", "TabCards", "TabGoods", "TabRubies"})
         if (_hand.Press(tab, 300)) return true;
@@ -396,5 +396,5 @@ bool Fan::InArena() {
         --_matches;
         return true;
     }
-    return PressForFilm({"BtnVideo"});
+    return PressForAd({"BtnVideo"});
 }

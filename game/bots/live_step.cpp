@@ -98,9 +98,9 @@ Routine Live(std::string what) {
         if (const size_t kind = what.find('\t'), rest = what.find('\t', kind + 1); rest != what.npos)
             fan.Remember(what.substr(kind + 1, rest - kind - 1), what.substr(rest + 1));
     for (int today = day; today < day + days; ++today)
-        for (const float hour : habits->sittings) {
+        for (const float hour : habits->sessions) {
             phone.Suspend(FirstDay.AddDays(today - 1).AddHours(double(hour)) - DateTime::UtcNow());
-            fan.BeginSitting();
+            fan.BeginSession();
             notes.Write("sitting", std::to_string(today));
             const double over = Time::RealNow() + double(habits->minutes) * 60;
             while (Time::RealNow() < over || (!fan.IsResting() && Time::RealNow() < over + double(Patience))) {

@@ -86,7 +86,7 @@ void Roamer::PressSomething() {
     if (!chosen || (Seldom.contains(chosen->Name()) && Below(200) > 0)) return;
     ++_presses[chosen->Name()];
     ++_pressesHere;
-    Tell("presses {}", chosen->Name());
+    WriteLog("presses {}", chosen->Name());
     Pointers::Press(*chosen);
 }
 
@@ -95,14 +95,14 @@ void Roamer::HoldSomething() {
     if (buttons.empty()) return;
     const SceneObject& button = *buttons[size_t(Below(int(buttons.size())))];
     if (Seldom.contains(button.Name())) return;
-    Tell("holds {}", button.Name());
+    WriteLog("holds {}", button.Name());
     const Vec2 point = button.GetInParents<Widget>()->Center() * Canvas::Scale();
     Swipe({point, point, 0, 30 + Below(120)});
 }
 
 void Roamer::Drag() {
     const Vec2 from = AnyPlace(), to = AnyPlace();
-    Tell("drags from {},{} to {},{}", int(from.x), int(from.y), int(to.x), int(to.y));
+    WriteLog("drags from {},{} to {},{}", int(from.x), int(from.y), int(to.x), int(to.y));
     Swipe({from, to, 0, 3 + Below(30)});
 }
 
@@ -121,14 +121,14 @@ void Roamer::MoveFinger() {
 
 void Roamer::Tap() {
     const Vec2 point = AnyPlace();
-    Tell("taps {},{}", int(point.x), int(point.y));
+    WriteLog("taps {},{}", int(point.x), int(point.y));
     Input::TouchDown(point, Finger);
     Input::TouchUp(Finger);
 }
 
 void Roamer::TapLevel() {
     const int pack = 1 + Below(3), level = 1 + Below(8);
-    if (_hand.TapLevel(pack, level)) Tell("wants to play {}_{}", pack, level);
+    if (_hand.TapLevel(pack, level)) WriteLog("wants to play {}_{}", pack, level);
 }
 
 void Roamer::PressKey() { Hold(Below(2) > 0 ? "Escape" : "Return", 0.1f); }
@@ -140,7 +140,7 @@ void Roamer::LeadRing() {
     const std::string key = Keys[Below(std::size(Keys))];
     const SceneObject* surrounded = key == "Return" ? Focus::Get() : nullptr;
     if (surrounded && Seldom.contains(surrounded->Name()) && Below(200) > 0) return;
-    if (surrounded) Tell("has the ring around {}", surrounded->Name());
+    if (surrounded) WriteLog("has the ring around {}", surrounded->Name());
     Hold(key, 0.1f);
 }
 
@@ -149,13 +149,13 @@ void Roamer::Type() {
     static constexpr const char* Texts[] = {
         "Bo", "\b\b\b", " ", "Ünsal Ölçer", "<b>&amp;</b>", "100%", "-1", "一二三", "a rather long name that goes on and on"};
     const char* text = Texts[Below(std::size(Texts))];
-    Tell("types \"{}\"", text);
+    WriteLog("types \"{}\"", text);
     Input::Type(text);
 }
 
 void Roamer::DriveForAWhile() {
     const float seconds = Between(5, 40);
-    Tell("drives for {} s", int(seconds));
+    WriteLog("drives for {} s", int(seconds));
     _drivesUntil = Now() + double(seconds);
 }
 
@@ -166,13 +166,13 @@ void Roamer::DriveAnyhow() {
 
 void Roamer::PutPhoneAside() {
     const float hours = Below(3) == 0 ? Between(0, 0.1f) : Below(2) == 0 ? 1 : Between(1, LongAbsence);
-    Tell("puts the phone aside for {} hours", hours);
+    WriteLog("puts the phone aside for {} hours", hours);
     _phone.Suspend(TimeSpan::FromHours(double(hours)));
 }
 
 void Roamer::LoseConnection() {
     const float seconds = Between(1, 60);
-    Tell("has no connection for {} s", int(seconds));
+    WriteLog("has no connection for {} s", int(seconds));
     _connectedAt = Now() + double(seconds);
     _phone.SetConnected(false);
 }
@@ -180,14 +180,14 @@ void Roamer::LoseConnection() {
 void Roamer::ChangeLanguage() {
     const auto& languages = StringTable::Languages();
     const std::string& code = languages[size_t(Below(int(languages.size())))].code;
-    Tell("speaks {}", code);
+    WriteLog("speaks {}", code);
     LocalizationManager::instance().SaveLanguageCode(code);
     StringTable::Load(code);
 }
 
 void Roamer::Hold(std::string key, float seconds) {
     if (std::ranges::count(_keys, key, &HeldKey::name) > 0) return;
-    Tell("holds {} for {} s", key, seconds);
+    WriteLog("holds {} for {} s", key, seconds);
     Input::PressKey(key);
     _keys.push_back({std::move(key), Now() + double(seconds)});
 }
@@ -206,7 +206,7 @@ void Roamer::CheckForDeadEnd() {
     const std::string screen = Scenes::Active().Name() + ", " + EnumName(Game::CurrentState()) + (Fight::IsGamePlay() ? ", in play" : "");
     const double now = Now();
     if (screen != _screen) {
-        Tell("is at {}", screen);
+        WriteLog("is at {}", screen);
         _screen = screen;
         _arrival = now;
         _pressesHere = 0;
@@ -231,6 +231,6 @@ void Roamer::CheckWallet() const {
         if (const int count = Progress::game().GetKeysCountByType(type); count < 0) Log::Error("The player has {} keys: {}", count, EnumName(type));
 }
 
-template<class... Arguments> void Roamer::Tell(std::string_view pattern, const Arguments&... arguments) const {
+template<class... Arguments> void Roamer::WriteLog(std::string_view pattern, const Arguments&... arguments) const {
     Log::Info("{}: the player {}", DateTime::UtcNow().ToIso().substr(0, 19), Format(pattern, arguments...));
 }

@@ -63,7 +63,7 @@ private:
     int Below(int count) { return int(_rng() % unsigned(count)); }
     float Between(float least, float most) { return least + (most - least) * float(Below(1001)) / 1000; }
     Vec2 AnyPlace();
-    template<class... Arguments> void Tell(std::string_view pattern, const Arguments&... arguments) const;
+    template<class... Arguments> void WriteLog(std::string_view pattern, const Arguments&... arguments) const;
 
     std::mt19937 _rng;
     Phone _phone;

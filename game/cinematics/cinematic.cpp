@@ -36,9 +36,9 @@ void FallSilent(SceneObject& film) {
 
 void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
     constexpr float SetSize = 12, Sight = 50; // distances in units within which things are hidden: small props; anything else visible or audible
-    const auto clear = [this](const auto& things, float size) {
-        for (auto* thing : things)
-            if (auto* component = dynamic_cast<Component*>(thing);
+    const auto clear = [this](const auto& objects, float size) {
+        for (auto* object : objects)
+            if (auto* component = dynamic_cast<Component*>(object);
                 component && Distance(component->GetTransform().Position(), GetTransform().Position()) < size)
                 _hidden.push_back(&component->Object());
     };

@@ -15,7 +15,7 @@ bool Tutorial_Map_Cinematic::TryStartCinema() {
     const auto& game = Progress::game();
     if (!game.Tutorial_Players_CinematicShowed || game.Tutorial_Players_CinematicAtMapShowed) return false;
     _isPlaying = true;
-    MapStage()->BeginCinematic([this] { SkipCinemaMapFriendDrops(); });
+    MapCinematics()->BeginCinematic([this] { SkipCinemaMapFriendDrops(); });
     _scene = Start(Play());
     return true;
 }
@@ -26,7 +26,7 @@ Routine Tutorial_Map_Cinematic::Play() {
     co_await Seconds(2);
     for (auto* car : mapCarsCinematicGO->GetAllInChildren<Animator>()) {
         const Ref<Animator> friendly = car;
-        MapStage()->TurnTo(friendly->Object().Find("View")->GetTransform());
+        MapCinematics()->TurnTo(friendly->Object().Find("View")->GetTransform());
         co_await Seconds(0.5f);
         friendly->Play("drop");
         CameraAnimator->SetBool("is_ZOOM", true);
@@ -34,7 +34,7 @@ Routine Tutorial_Map_Cinematic::Play() {
         CameraAnimator->SetBool("is_ZOOM", false);
         co_await Seconds(1);
     }
-    MapStage()->TurnToCar();
+    MapCinematics()->TurnToCar();
     co_await Seconds(2);
     SkipCinemaMapFriendDrops(); // analytics get the same event, whether the player skips the scene or watches it to the end
 }
@@ -51,9 +51,9 @@ void Tutorial_Map_Cinematic::CompleteCinemaMapFriendDrops() {
     CameraAnimator->SetBool("is_ZOOM", false);
     mapCarsCinematicGO->SetActive(false);
     mapCarsGO->SetActive(true);
-    MapStage()->EndCinematic();
-    MapStage()->TurnToCar();
-    MapStage()->ReinitAllItmLevels();
+    MapCinematics()->EndCinematic();
+    MapCinematics()->TurnToCar();
+    MapCinematics()->ReinitAllItmLevels();
     _isPlaying = false;
     _scene.Stop(); // must be last: this function may be running inside the routine `_scene`
 }

@@ -7,7 +7,7 @@
 
 class Transform;
 
-// Interfaces for cut scenes. `FriendsDrop` and `MapStage` return null in scenes that lack them.
+// Interfaces for cut scenes. `FriendsDrop` and `MapCinematics` return null in scenes that lack them.
 
 /// A cut scene loaded on top of the map. The cinema starts it and is notified of its end. Its scenery is 600 units away from the map;
 /// while active, its camera (order 10) and its light override those of the map.
@@ -48,9 +48,9 @@ inline Ref<IFriendsDrop>& FriendsDrop() {
 }
 
 /// The map, for a cut scene that plays on it.
-class IMapStage {
+class IMapCinematics {
 public:
-    virtual ~IMapStage() = default;
+    virtual ~IMapCinematics() = default;
     /// Shows the letterbox and a skip button that calls `onSkip`, and locks the globe. During another cut scene, only changes what the
     /// skip button does.
     virtual void BeginCinematic(std::function<void()> onSkip) = 0;
@@ -60,7 +60,7 @@ public:
     virtual bool IsTurning() const = 0; ///< true until the camera is within 2 degrees of its target
     virtual void ReinitAllItmLevels() = 0;
 };
-inline Ref<IMapStage>& MapStage() {
-    static Ref<IMapStage> owner;
+inline Ref<IMapCinematics>& MapCinematics() {
+    static Ref<IMapCinematics> owner;
     return owner;
 }

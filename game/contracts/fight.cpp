@@ -42,10 +42,10 @@ void AbstractFight::EndPlay() {
 
 bool Fight::IsGamePlay() {
     const State& now = Now();
-    return now.play == Play::Runs && !Hold::_all.play && now.fight;
+    return now.play == Play::Runs && !Hold::_all.stopsPlay && now.fight;
 }
 bool Fight::IsOver() { return Now().play == Play::Over && Now().fight; }
-bool Fight::IsFreezeTime() { return Hold::_all.freezeTime; }
+bool Fight::IsFreezeTime() { return Hold::_all.stopsClock; }
 
 ActorList Fight::GetActors() {
     State& now = Now();
@@ -111,17 +111,17 @@ Fight::Hold::What Fight::Hold::_all;
 void Fight::Hold::Apply() {
     What combined;
     for (const Hold* hold = _first; hold; hold = hold->_next) {
-        combined.play |= hold->_what.play;
-        combined.freezeTime |= hold->_what.freezeTime;
-        combined.pace = std::min(combined.pace, hold->_what.pace);
-        combined.light = std::min(combined.light, hold->_what.light);
+        combined.stopsPlay |= hold->_what.stopsPlay;
+        combined.stopsClock |= hold->_what.stopsClock;
+        combined.timeScale = std::min(combined.timeScale, hold->_what.timeScale);
+        combined.maxSunStrength = std::min(combined.maxSunStrength, hold->_what.maxSunStrength);
     }
     const auto before = std::exchange(_all, combined);
-    if (combined.pace != before.pace) {
-        Time::SetScale(combined.pace);
-        Time::SetStep(StepAtFullPace * combined.pace);
+    if (combined.timeScale != before.timeScale) {
+        Time::SetScale(combined.timeScale);
+        Time::SetStep(StepAtFullPace * combined.timeScale);
     }
-    if (combined.light != before.light) Dim(combined.light);
+    if (combined.maxSunStrength != before.maxSunStrength) Dim(combined.maxSunStrength);
 }
 
 void Fight::Hold::Set(const What& what) {

@@ -48,17 +48,17 @@ bool IsFreezeTime();
 inline bool IsClockRunning() { return IsGamePlay() && !IsFreezeTime(); }
 
 /// Stops or slows parts of the fight for as long as this object exists, as a member or as a local variable of a routine. Holds never
-/// undo each other: play resumes when the last one is released, and time runs at the slowest pace.
+/// undo each other: play resumes when the last one is released, and time runs at the lowest scale.
 ///
-///     const Fight::Hold carried({.play = true});
-///     _pause.Set({.play = true, .pace = 0});
+///     const Fight::Hold carried({.stopsPlay = true});
+///     _pause.Set({.stopsPlay = true, .timeScale = 0});
 class Hold {
 public:
     struct What {
-        bool play = false;
-        bool freezeTime = false;
-        float pace = 1;                                       ///< time scale; 0 stops time. Slow motion shortens physics steps, but skips none
-        float light = std::numeric_limits<float>::infinity(); ///< upper limit for the strength of the sun
+        bool stopsPlay = false;
+        bool stopsClock = false; ///< only the star clock
+        float timeScale = 1;     ///< 0 stops time. Slow motion shortens physics steps, but skips none
+        float maxSunStrength = std::numeric_limits<float>::infinity();
     };
 
     Hold() = default;

@@ -31,7 +31,7 @@ struct ServiceHooks {
     /// Progress that a weekly mission may count.
     Event<Contracts::WeeklyMissions_Manager::Type, float> onWeeklyAction;
     /// Requests that the whole saved game be copied to the player's account.
-    Event<> onSaveElsewhere;
+    Event<> onCloudSaveNeeded;
     /// An equipment slot of a car was unlocked. Arguments: car, equipment type, slot position.
     Event<int, EquipmentType, int> onSlotUnlocked;
     /// The player got a new car. Argument: the car's name.
@@ -40,7 +40,7 @@ struct ServiceHooks {
     Event<int> onResourcesCollected;
     Event<> onBoxOpened, onCarUpgraded;
     /// A level was lost, and an item that the player doesn't own could have helped. Raised once the fight has calmed down.
-    Event<Contracts::Purchaser_v2::Type> onCouldTryEquipment;
+    Event<Contracts::Purchaser_v2::Type> onTrialOffer;
 
     // Steps of start-up, in order
     Event<> onStartSession, onFetchOffers, onStartServices, onCheckWeek, onStartContent, onSignIn, onFetchShop;

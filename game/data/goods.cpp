@@ -31,7 +31,7 @@ int Goods::CarOf(Sku type) {
     return offer ? offer->carId : -1;
 }
 
-std::vector<Reward> Goods::AllOf(Sku type) {
+std::vector<Reward> Goods::RewardsWithOwned(Sku type) {
     auto& shop = Shop::Instance();
     type = RegularKind(type);
     const auto* offer = shop.GetSpecialOffer_TypeSKU(type);
@@ -61,8 +61,8 @@ std::vector<Reward> Goods::AllOf(Sku type) {
     return goods;
 }
 
-std::vector<Reward> Goods::Of(Sku type) {
-    std::vector<Reward> goods = AllOf(type);
+std::vector<Reward> Goods::RewardsOf(Sku type) {
+    std::vector<Reward> goods = RewardsWithOwned(type);
     const auto* offer = Shop::Instance().GetSpecialOffer_TypeSKU(RegularKind(type));
     if (offer && offer->GivesOnlyMissingItems())
         std::erase_if(goods,

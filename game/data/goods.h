@@ -8,9 +8,9 @@ namespace Goods {
 using Sku = Contracts::Purchaser_v2::Type;
 
 /// What the player would get now, in display order. Some packs leave out items that the player already has.
-std::vector<Reward> Of(Sku type);
-/// Like `Of`, but includes items that the player already has. Empty for a product that isn't sold.
-std::vector<Reward> AllOf(Sku type);
+std::vector<Reward> RewardsOf(Sku type);
+/// Like `RewardsOf`, but includes items that the player already has. Empty for a product that isn't sold.
+std::vector<Reward> RewardsWithOwned(Sku type);
 /// Id of the car in the product, or -1.
 int CarOf(Sku type);
 

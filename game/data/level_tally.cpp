@@ -146,5 +146,5 @@ void LevelTally::PayExtra(int rubies) {
 }
 void LevelTally::SaveNow() {
     Progress::Save();
-    ServiceHooks::Get().onSaveElsewhere();
+    ServiceHooks::Get().onCloudSaveNeeded();
 }

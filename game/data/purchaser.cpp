@@ -15,7 +15,7 @@ Event<Sku>& Purchaser_v2::onBought() {
 std::vector<Reward> Purchaser_v2::EnrollmentItemToProgress(Type type) {
     const Transaction transaction;
     type = Goods::RegularKind(type);
-    const std::vector<Reward> goods = Goods::Of(type);
+    const std::vector<Reward> goods = Goods::RewardsOf(type);
     auto& shop = Progress::premShop();
     shop.buyedSkus.push_back(type);
     for (const Reward& reward : goods) Rewards::Give(reward, Rewards::Source::Bought);

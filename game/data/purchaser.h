@@ -8,7 +8,7 @@ class Purchaser_v2 {
 public:
     using Type = Contracts::Purchaser_v2::Type;
 
-    /// Adds `Goods::Of(type)` to the saved game and returns it.
+    /// Adds `Goods::RewardsOf(type)` to the saved game and returns it.
     static std::vector<Reward> EnrollmentItemToProgress(Type type);
     /// Raised after a product was added to the saved game, so that screens can update.
     static Event<Type>& onBought();

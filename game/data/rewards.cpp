@@ -2,8 +2,8 @@
 
 #include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
+#include "game/contracts/service_hooks.h"
 #include "game/contracts/shop.h"
 #include "game/contracts/top_bar.h"
 #include "game/data/config/cars.h"

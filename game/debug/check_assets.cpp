@@ -10,7 +10,7 @@
 #include "engine/sound/recipe.h"
 #include "engine/store/json_document.h"
 #include "game/data/config/config.h"
-#include "game/places/place_ground.h"
+#include "game/places/environment_style.h"
 
 #include <atomic>
 
@@ -25,7 +25,7 @@ void CheckPlaces() {
         const auto hours = place.value("hours", JsonDocument::object());
         for (const auto& hour : hours.items()) light.SetPlace(place.at("name"), hour.key());
     }
-    PlaceGround::All();
+    EnvironmentStyle::All();
 }
 }
 

@@ -3,8 +3,8 @@
 #include "engine/input/input.h"
 #include "engine/ui/scroll.h"
 #include "game/debug/hud_fps.h"
-#include "game/debug/persistent_instance.h"
 #include "game/debug/log_handler.h"
+#include "game/debug/persistent_instance.h"
 #include "game/debug/swipe_handler.h"
 #include "game/shell/game.h"
 

@@ -127,11 +127,11 @@ Routine Toughen(std::string what) {
     std::istringstream words(what);
     int pack = 0, number = 0;
     char line = 0;
-    float endurance = 1, hurt = 1;
-    words >> pack >> line >> number >> endurance >> hurt;
+    float endurance = 1, damageFactor = 1;
+    words >> pack >> line >> number >> endurance >> damageFactor;
     if (auto* level = LevelsConfig::Instance().GetLevelInfo(pack, number)) {
         level->EnemiesEndurance = endurance;
-        level->PlayerHurt = hurt;
+        level->PlayerDamageFactor = damageFactor;
     }
     co_return;
 }

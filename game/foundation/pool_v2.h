@@ -17,7 +17,7 @@ template<class TItem, NamedEnum TKind> TItem* Get(TKind kind) {
     return nullptr;
 }
 /// Takes an object from the pool, places it and activates it.
-template<class TItem, NamedEnum TKind> TItem* Put(TKind kind, const Pose& pose) {
+template<class TItem, NamedEnum TKind> TItem* Spawn(TKind kind, const Pose& pose) {
     TItem* item = Get<TItem>(kind);
     if (!item) return nullptr;
     item->GetTransform().SetPose(pose);
@@ -26,7 +26,7 @@ template<class TItem, NamedEnum TKind> TItem* Put(TKind kind, const Pose& pose) 
 }
 /// Shows an effect that the caller doesn't need to keep track of. Does nothing for 0, the kind called `none`.
 template<NamedEnum TKind> void Show(TKind kind, const Pose& pose) {
-    if (int(kind) != 0) Put<BasePoolElement>(kind, pose);
+    if (int(kind) != 0) Spawn<BasePoolElement>(kind, pose);
 }
 void FreeAll();
 }

@@ -93,13 +93,13 @@ void GaragePaneChoose::OnCreated() {
 }
 void GaragePaneChoose::NextCar(int step) {
     CarsManager->SimulatePressNext(step);
-    Start(Rest());
+    Start(PauseInput());
 }
-Routine GaragePaneChoose::Rest() {
+Routine GaragePaneChoose::PauseInput() {
     const auto allow = [this](bool state) {
         for (const auto& button : {btnLeft, btnRight}) button->SetInteractable(state);
     };
     allow(false);
-    co_await Seconds(TimeToRest);
+    co_await Seconds(InputPause);
     allow(true);
 }

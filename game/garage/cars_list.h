@@ -76,8 +76,8 @@ protected:
     void OnCreated() override;
 
 private:
-    static constexpr float TimeToRest = 0.8f; // seconds for which the arrows are disabled while the cars change
-    Routine Rest();
+    static constexpr float InputPause = 0.8f; // seconds for which the arrows are disabled while the cars change
+    Routine PauseInput();
     Ref<GarageCarsManager> CarsManager;
     Ref<Button> btnLeft, btnRight;
 };

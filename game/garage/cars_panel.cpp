@@ -156,7 +156,7 @@ void UpgradeCarModal::UpdateVisual() {
     _carUpgradePrices->ReInit(_carInfoModel);
 }
 
-Routine UpgradeCarModal::GoOn() {
+Routine UpgradeCarModal::PauseInput() {
     const bool hasNext = _carInfoModel.IsCanUpgrade();
     Button& button = *_upgradeCarView->GetInChildren<Button>();
     button.SetInteractable(false);

@@ -146,10 +146,10 @@ public:
     void SetCar(const CarInfoModel& model) { _carInfoModel = model; }
     void UpdateVisual();
     /// Call when the player can't pay.
-    void Refuse() { _carUpgradePrices->Refuse(); }
+    void ShowCantPay() { _carUpgradePrices->ShowCantPay(); }
     /// Call after an upgrade. Ignores presses for a moment, so that a double tap upgrades only once, and closes the window if the
     /// player can't afford another upgrade.
-    void Rest() { Start(GoOn()); }
+    void FinishUpgrade() { Start(PauseInput()); }
 
     FIELDS_OF(AbstractModal, _carInfo, _upgradeCarView, _maxUpgradeCarView, _carUpgradePrices)
 
@@ -157,7 +157,7 @@ protected:
     void OnCreated() override;
 
 private:
-    Routine GoOn();
+    Routine PauseInput();
 
     Ref<UICarInfo> _carInfo;
     Ref<UpgradeCarView> _upgradeCarView;

@@ -65,14 +65,14 @@ void GarageCars::Upgrade(const CarInfoModel& model) {
     const auto payment = model.UpgradeButtonType();
     const auto result = GarageTransactions::Upgrade(model.carId, model.CurrentIndexLevelUpgrade()); // fires an event that refreshes all screens
     if (result == Transaction::Result::CantPay) {
-        UI().UpgradeCarModal->Refuse();
+        UI().UpgradeCarModal->ShowCantPay();
         UI().UpgradeCarModal->Hide(); // the window would cover the shop
     }
     if (result != Transaction::Result::Done) return;
     auto& stand = *Garage().CarPlatform;
     payment == CarInfoModel::UpgradeButtons::UpgradeByCards ? stand.PlayAnimUpgradingCarByCards() : stand.PlayAnimUpgradingCarByResources();
     Sound::PlayOnce("event:/UI/upgrade");
-    UI().UpgradeCarModal->Rest();
+    UI().UpgradeCarModal->FinishUpgrade();
 }
 
 void GarageCars::OnFunctionButton(const CarFunctionalActiveButtonModel& model, int carId) {

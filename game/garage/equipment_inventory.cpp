@@ -26,7 +26,7 @@ void UIItemEquipment::ReInit(const Item& item) {
 }
 
 void UIItemEquipment::UpdateVisual() {
-    Animator& look = Get<ItemTile>()->Look();
+    Animator& look = Get<ItemTile>()->GetAnimator();
     look.SetBool("is_EQUIPED", Progress::cars().IsEquippedEquipmentToSomeCar(*_item));
     look.SetBool("is_ELSEWHERE", !Progress::cars().GetCurrentCar()->IsEquipped(*_item));
     look.SetBool("is_MARKED", MarkerSystem::IsExistMarker(_item));
@@ -35,7 +35,7 @@ void UIItemEquipment::UpdateVisual() {
 
 void UIItemEquipment::DoState(State state) {
     _state = state;
-    Animator& look = Get<ItemTile>()->Look();
+    Animator& look = Get<ItemTile>()->GetAnimator();
     look.SetBool("is_ACTIVE", state == State::Active);
     look.SetBool("is_INMERGE", state == State::InMerge);
     look.SetBool("is_INMERGE_ACTIVE", state == State::InMergeActive);

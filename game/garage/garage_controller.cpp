@@ -1,8 +1,8 @@
 #include "game/garage/garage_controller.h"
 
 #include "engine/ui/canvas.h"
-#include "game/contracts/lessons.h"
 #include "game/contracts/rewards.h"
+#include "game/contracts/tutorial_state.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/reconcile.h"

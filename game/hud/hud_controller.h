@@ -18,7 +18,7 @@ public:
     void PausePress();
     void DisableJoysticControll();
     void SetTutorialCinematicLines(bool activeState, std::function<void()> onSkip, const std::string& strNameCinema);
-    void KeepPads(bool keep) { _keys->KeepPads(keep); }
+    void KeepTouchButtons(bool keep) { _keys->KeepTouchButtons(keep); }
     /// Adds what only the tutorial level shows.
     void InitTutorial();
 

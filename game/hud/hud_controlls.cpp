@@ -64,7 +64,7 @@ void HUD_Controlls::DisableTextCountBomb() {
     if (BombBut_Counter) BombBut_Counter->Object().Parent()->SetActive(false);
 }
 void HUD_Controlls::SetInteractable(bool interactable) {
-    for (Button* pad : Object().GetAllInChildren<Button>()) pad->SetInteractable(interactable);
+    for (Button* button : Object().GetAllInChildren<Button>()) button->SetInteractable(interactable);
 }
 
 namespace {

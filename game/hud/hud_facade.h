@@ -55,7 +55,7 @@ public:
     void ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaModel);
     void OnClickFuncButton(HUD_Results::FuncEvents funcEvents);
 
-    HUD_Controller& RoadScreen() const { return *HUD; }
+    HUD_Controller& Hud() const { return *HUD; }
     HUD_Results& ResultsScreen() const { return *Results; }
     HUD_Pause_v2& PausePanel() const { return *Pause; }
 

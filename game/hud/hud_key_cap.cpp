@@ -30,20 +30,20 @@ void HUD_KeyCap::OnEnabled() {
 }
 void HUD_KeyCap::OnFrame() { Get<Widget>()->opacity = Input::HasFingers() ? 0 : 1; }
 
-void HUD_Keys::Init(HUD_Controlls& pads, const Car_Player& car) {
-    _pads = &pads;
+void HUD_Keys::Init(HUD_Controlls& touchButtons, const Car_Player& car) {
+    _touchButtons = &touchButtons;
     _car = &car;
-    _bombPicture->SetPicture(pads.BombPicture());
+    _bombPicture->SetPicture(touchButtons.BombPicture());
 }
 void HUD_Keys::OnFrame() {
-    const bool hasPads = Input::HasFingers() || _keepsPads;
-    _animator->SetBool("has_PADS", hasPads);
-    _animator->SetBool("has_KEYS", !hasPads);
-    if (!_car || !_pads) return;
+    const bool hasTouchButtons = Input::HasFingers() || _keepsTouchButtons;
+    _animator->SetBool("has_PADS", hasTouchButtons);
+    _animator->SetBool("has_KEYS", !hasTouchButtons);
+    if (!_car || !_touchButtons) return;
     _turbo->SetValue(_car->CurrentTurbo() / 100);
-    _turbo->Object().SetActive(_pads->TellsTurbo());
-    _bomb->SetActive(_pads->btnControlBomb->Object().IsActive());
-    _bombPicture->SetFill(_pads->BombFill());
-    _bombCount->Object().SetActive(_pads->TellsBombs());
+    _turbo->Object().SetActive(_touchButtons->TellsTurbo());
+    _bomb->SetActive(_touchButtons->btnControlBomb->Object().IsActive());
+    _bombPicture->SetFill(_touchButtons->BombFill());
+    _bombCount->Object().SetActive(_touchButtons->TellsBombs());
     _bombCount->SetText(Format("×{}", _car->CurrentBombCount()));
 }

@@ -23,15 +23,15 @@ private:
 /// the road visible. The first touch brings the touch buttons back.
 class HUD_Keys : public Component {
 public:
-    void Init(HUD_Controlls& pads, const Car_Player& car);
+    void Init(HUD_Controlls& touchButtons, const Car_Player& car);
     /// Keeps the touch buttons visible while the tutorial points at them.
-    void KeepPads(bool keep) { _keepsPads = keep; }
+    void KeepTouchButtons(bool keep) { _keepsTouchButtons = keep; }
 
-    void LeftButton(bool press) { _pads->LeftButton(press); }
-    void RightButton(bool press) { _pads->RightButton(press); }
-    void BackButton(bool press) { _pads->BackButton(press); }
-    void TurboButton(bool press) { _pads->TurboButton(press); }
-    void BombButton(bool press) { _pads->BombButton(press); }
+    void LeftButton(bool press) { _touchButtons->LeftButton(press); }
+    void RightButton(bool press) { _touchButtons->RightButton(press); }
+    void BackButton(bool press) { _touchButtons->BackButton(press); }
+    void TurboButton(bool press) { _touchButtons->TurboButton(press); }
+    void BombButton(bool press) { _touchButtons->BombButton(press); }
 
     FIELDS_OF(Component, _animator, _turbo, _bomb, _bombPicture, _bombCount)
     METHODS_OF(Component, LeftButton, RightButton, BackButton, TurboButton, BombButton)
@@ -46,7 +46,7 @@ private:
     Ref<SceneObject> _bomb;
     Ref<Image> _bombPicture; // icon that grows until the next bomb can be dropped
     Ref<Text> _bombCount;
-    Ref<HUD_Controlls> _pads;
+    Ref<HUD_Controlls> _touchButtons;
     Ref<const Car_Player> _car;
-    bool _keepsPads = false;
+    bool _keepsTouchButtons = false;
 };

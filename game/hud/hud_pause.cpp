@@ -86,7 +86,7 @@ void HUD_Pause_v2::Show() {
     ScreenPanel::Show();
     ShowPage(false);
     RestartBut->SetActive(!Game::IsArena());
-    if (!Game::IsArena()) _hold.Set({.play = true, .pace = 0});
+    if (!Game::IsArena()) _hold.Set({.stopsPlay = true, .timeScale = 0});
     LevelNum->SetText(Title());
     const Farewell farewell = FindFarewell();
     LeaveBut->GetInChildren<Label>()->SetKey(farewell.button);

@@ -21,7 +21,7 @@
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
-#include "game/ui/counting.h"
+#include "game/ui/count_animation.h"
 #include "game/ui/equipment_views.h"
 #include "game/ui/pictures.h"
 
@@ -65,8 +65,8 @@ void HUD_SetResources_Result::Count(Row& row) {
 }
 Routine HUD_SetResources_Result::CountUp(Row& row) { // `row` stays valid: rows never move in memory
     const Ref<Text> text = row.object->Find("Amount")->Get<Text>();
-    Counting counting(row.shown, row.count);
-    for (; text && counting.Next(row.shown); co_await NextFrame()) text->SetText(std::to_string(row.shown));
+    CountAnimation animation(row.shown, row.count);
+    for (; text && animation.Next(row.shown); co_await NextFrame()) text->SetText(std::to_string(row.shown));
 }
 Routine HUD_SetResources_Result::UpdateEquipment(EquipmentType type, int id, int tier, int count) {
     const auto* item = EquipmentsManager::GetAbstractEquipmentBy(type, id);
@@ -207,20 +207,20 @@ Routine HUD_Results::PresentResults() {
     }
 }
 Routine HUD_Results::TimeShower() {
-    Counting counting(0, int(_tally->seconds));
-    for (int shown; counting.Next(shown); co_await NextFrame()) TimeSpent_Text->SetText(StrMinutes(shown));
+    CountAnimation animation(0, int(_tally->seconds));
+    for (int shown; animation.Next(shown); co_await NextFrame()) TimeSpent_Text->SetText(StrMinutes(shown));
     NewRecordObject->SetActive(_tally->IsNewRecord);
 }
 Routine HUD_Results::KilledShower() {
-    Counting counting(0, _tally->deadEnemies);
-    for (int shown; counting.Next(shown); co_await NextFrame()) AliansKilled_Text->SetText(std::to_string(shown));
+    CountAnimation animation(0, _tally->deadEnemies);
+    for (int shown; animation.Next(shown); co_await NextFrame()) AliansKilled_Text->SetText(std::to_string(shown));
 }
 Routine HUD_Results::ExtraShower() {
     const auto show = [this](int rubies) { _extraCount->SetText(Format("{} +{}", Pictures::TextTag("ruby"), rubies)); };
     show(0);
     co_await Seconds(0.5f);
-    Counting counting(0, _rewardAddDelta);
-    for (int shown; counting.Next(shown); co_await NextFrame()) show(shown);
+    CountAnimation animation(0, _rewardAddDelta);
+    for (int shown; animation.Next(shown); co_await NextFrame()) show(shown);
 }
 Routine HUD_Results::Remind() {
     co_await Seconds(3);

@@ -45,9 +45,9 @@ public:
     /// After a defeat, shows the progress of `mission`.
     void Show(Ref<const LevelTally> tally, const Mission* mission, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent);
     bool IsShown() const { return _isShown; }
-    void OnClickGoToGarage() { Tell(FuncEvents::GoToGarage); }
-    void OnClickGoToMap() { Tell(FuncEvents::GoToMap); }
-    void OnClickRestart() { Tell(FuncEvents::Restart); }
+    void OnClickGoToGarage() { Notify(FuncEvents::GoToGarage); }
+    void OnClickGoToMap() { Notify(FuncEvents::GoToMap); }
+    void OnClickRestart() { Notify(FuncEvents::Restart); }
     void OnClickTakeByVIP() { TakeReward(); }
     void OnClickTakeByWatchWideo();
     Event<> onTakedRewardFromRewardedAd;
@@ -60,7 +60,7 @@ protected:
     void OnFirstFrame() override;
 
 private:
-    void Tell(FuncEvents event) {
+    void Notify(FuncEvents event) {
         if (_onFuncEvent) _onFuncEvent(event);
     }
     void TakeReward();

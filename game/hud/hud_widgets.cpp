@@ -23,7 +23,7 @@ void HUD_StartCounter::Show(std::function<void()> startLevel) {
     if (!std::exchange(_isStarted, true)) Start(Count());
 }
 Routine HUD_StartCounter::Count() {
-    Fight::Hold countDown({.play = true});
+    Fight::Hold countDown({.stopsPlay = true});
     Panel->SetActive(false);
     co_await Seconds(0.2f);
     if (const Mission* mission = Missions->Main()) {

@@ -21,27 +21,27 @@ void Car_Magnet::OnStep() {
     const bool isPulling = _active && car && Fight::IsGamePlay();
     if (!isPulling) _transformsToMagnetMove.clear();
     else if (++_currentFrame > MaxFrameToCheck) Scan(car->Position());
-    else std::erase_if(_transformsToMagnetMove, [&](const auto& thing) { return !thing || !Move(*thing, car->Position()); });
+    else std::erase_if(_transformsToMagnetMove, [&](const auto& pickup) { return !pickup || !Move(*pickup, car->Position()); });
     if (objSoundMagnet) objSoundMagnet->SetActive(!_transformsToMagnetMove.empty());
 }
 void Car_Magnet::Scan(Vec3 point) {
     _currentFrame = 0;
     _transformsToMagnetMove.clear();
     const auto* level = Level_Controller::Instance();
-    const auto add = [&](const auto& things, auto&& rests) {
-        for (const auto& thing : things)
-            if (thing && thing->Object().IsActive() && rests(thing->Object()) && Distance(thing->GetTransform().Position(), point) < _distance &&
-                std::ranges::find(_transformsToMagnetMove, &thing->GetTransform(), &Ref<Transform>::Get) == _transformsToMagnetMove.end())
-                _transformsToMagnetMove.push_back(&thing->GetTransform());
+    const auto add = [&](const auto& pickups, auto&& rests) {
+        for (const auto& pickup : pickups)
+            if (pickup && pickup->Object().IsActive() && rests(pickup->Object()) && Distance(pickup->GetTransform().Position(), point) < _distance &&
+                std::ranges::find(_transformsToMagnetMove, &pickup->GetTransform(), &Ref<Transform>::Get) == _transformsToMagnetMove.end())
+                _transformsToMagnetMove.push_back(&pickup->GetTransform());
     };
     if (!level) return;
-    add(level->Resources()->GetResourceCollectible(), [](const SceneObject& thing) { return thing.Layer() == Layers::CollectibleObject; });
+    add(level->Resources()->GetResourceCollectible(), [](const SceneObject& pickup) { return pickup.Layer() == Layers::CollectibleObject; });
     add(level->Collectibles()->GetCollectiblesForCarMagnet(), [](const SceneObject&) { return true; });
 }
-bool Car_Magnet::Move(Transform& thing, Vec3 point) const {
-    const Vec3 position = thing.Position();
+bool Car_Magnet::Move(Transform& pickup, Vec3 point) const {
+    const Vec3 position = pickup.Position();
     const float distance = Distance(position, point);
     if (distance > _distance || distance < 0.01f) return false;
-    thing.SetPosition(MoveTowards(position, point, (_distance - distance) * Time::Delta() * _speed));
+    pickup.SetPosition(MoveTowards(position, point, (_distance - distance) * Time::Delta() * _speed));
     return true;
 }

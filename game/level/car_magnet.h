@@ -15,7 +15,7 @@ protected:
 
 private:
     void Scan(Vec3 point);
-    bool Move(Transform& thing, Vec3 point) const;
+    bool Move(Transform& pickup, Vec3 point) const;
 
     int MaxFrameToCheck = 11; // physics steps between two searches
     Ref<SceneObject> objSoundMagnet;

@@ -28,7 +28,7 @@ template<class T> T* TakeFrom(Car_Player& car) {
     if (brought) car.basket = nullptr;
     return brought;
 }
-void TellNextStep() {
+void NotifyNextStep() {
     if (const auto* level = Level_Controller::Instance()) level->Missions->onNextStep();
 }
 }
@@ -44,7 +44,7 @@ void CarriedObject::OnTriggerEnter(Collider& other) {
     for (auto* collider : Object().GetAllInChildren<Collider>()) collider->SetEnabled(false);
     for (auto* mark : Object().GetAllInChildren<GroundMark>()) mark->Object().SetActive(false);
     _flight = Start(FlyToRoof(car));
-    TellNextStep();
+    NotifyNextStep();
 }
 
 void CarriedObject::FlyTo(const Transform& target, const Pose& from, float fraction) {
@@ -79,7 +79,7 @@ Routine CarriedObject::Leap(Ref<Transform> target, std::function<void()> onArriv
     const Ref<Camera> camera = level.CameraControllerSystem()->Cam();
     const float view = level.CameraControllerSystem()->DefaultFOV();
     const auto setPace = [&](float pace) {
-        _leap.Set({.freezeTime = true, .pace = pace});
+        _leap.Set({.stopsClock = true, .timeScale = pace});
         camera->SetFieldOfView(view - Nearer * (1 - pace) / (1 - Slowest));
     };
     _isLeaping = true;
@@ -111,7 +111,7 @@ void CarriedObject::EndLeap() {
 }
 
 Routine CardKeyObject::Drop() {
-    TellNextStep();
+    NotifyNextStep();
     Body& body = *Get<Body>();
     body.AddForce({Random::Value() * 5, 5, Random::Value() * 5}, ForceMode::Impulse);
     co_await Seconds(1.25f);
@@ -147,7 +147,7 @@ void FriendCopter_ForMissionGas_HelpFriend::Refuel() {
         _climb = 0.5f;
     }
     onRefuel();
-    TellNextStep();
+    NotifyNextStep();
 }
 
 void FriendCopter_ForMissionGas_HelpFriend::OnFrame() {
@@ -169,7 +169,7 @@ void FinishHeliportControlPanel::OnTriggerStay(Collider& other) {
 
 Routine FinishHeliportControlPanel::Finish() {
     auto& level = *Level_Controller::Instance();
-    const Fight::Hold carried({.play = true});
+    const Fight::Hold carried({.stopsPlay = true});
     Sound::PlayOnce("event:/Objects/Mission/panel", GetTransform().Position());
     level.Player()->SetEndGame();
     co_await Seconds(0.8f);

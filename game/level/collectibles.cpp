@@ -138,7 +138,7 @@ bool CollectibleObjects_Level::ExistInList(const CollectibleObject& bonus) const
 }
 
 Routine CollectibleObjects_Level::Drop(Vec3 position) {
-    const Ref<CollectibleObject> ruby = PoolV2::Put<CollectibleObject>(BaseCollectible::ResourceType::Rubies, {position});
+    const Ref<CollectibleObject> ruby = PoolV2::Spawn<CollectibleObject>(BaseCollectible::ResourceType::Rubies, {position});
     if (!ruby) co_return;
     ruby->Object().SetLayer(Layers::Scraps);
     ruby->SetTouch(false);
@@ -153,7 +153,7 @@ Routine CollectibleObjects_Level::Drop(Vec3 position) {
 
 void BonusCollectibles_Controller::SpawnBonus(Vec3 position, Pool::Bonus bonusType, bool addForce) { Start(Spawn(position, bonusType, addForce)); }
 Routine BonusCollectibles_Controller::Spawn(Vec3 position, Pool::Bonus bonusType, bool addForce) {
-    const Ref<CollectibleObject> bonus = PoolV2::Put<CollectibleObject>(bonusType, {position});
+    const Ref<CollectibleObject> bonus = PoolV2::Spawn<CollectibleObject>(bonusType, {position});
     if (!bonus) co_return;
     bonus->Object().SetLayer(Layers::NoCollision);
     if (addForce) {

@@ -43,7 +43,7 @@ void AliensFactory::NoteInLibrary(Pool::Enemy type) {
 }
 
 Car_Enemy* AliensFactory::CreateEnemyByType(Pool::Enemy enemyType, Vec3 position, const Quat& rotation) {
-    auto* enemy = PoolV2::Put<Car_Enemy>(enemyType, {position, rotation});
+    auto* enemy = PoolV2::Spawn<Car_Enemy>(enemyType, {position, rotation});
     if (!enemy) return nullptr;
     NoteInLibrary(enemyType);
     AddEnemy(*enemy, false);

@@ -12,7 +12,7 @@ bool Ford::IsInWater(const IActor& actor) const {
     const Vec3 position = actor.Position();
     const Body* body = actor.Rigidbody();
     return position.y < Depth && body && body->Velocity().SqrLength() > Slow * Slow &&
-           std::ranges::any_of(water, [&](const Layout::Region& river) { return river.Reaches(position) && river.Distance(position) > 0; });
+           std::ranges::any_of(water, [&](const LevelLayout::Region& river) { return river.Reaches(position) && river.Distance(position) > 0; });
 }
 
 void Ford::OnStep() {

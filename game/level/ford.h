@@ -2,12 +2,12 @@
 
 #include "engine/render/particles.h"
 #include "game/contracts/actors.h"
-#include "game/places/layout.h"
+#include "game/places/level_layout.h"
 
 /// A shallow river across the road. Cars splash through it.
 class Ford : public Component {
 public:
-    std::vector<Layout::Region> water;
+    std::vector<LevelLayout::Region> water;
     FIELDS_OF(Component)
 
 protected:

@@ -18,7 +18,7 @@
 #include "game/level/check_points.h"
 #include "game/level/ford.h"
 #include "game/level/missions/mission.h"
-#include "game/level/road.h"
+#include "game/level/object_placer.h"
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
 #include "game/level/traps/damage_zones.h"
@@ -34,7 +34,7 @@ namespace {
 using Places::Child, Places::Use;
 
 const JsonDocument* FindRow(const std::string& name) {
-    const auto& tables = Layout::Tables();
+    const auto& tables = LevelLayout::Tables();
     if (const auto rows = tables.find("levels"); rows != tables.end())
         for (const auto& row : *rows)
             if (row.is_object() && row.contains("id") && row["id"] == name) return &row;
@@ -42,15 +42,15 @@ const JsonDocument* FindRow(const std::string& name) {
 }
 
 /// Adds the deadly water. The `Warning` colliders don't stop cars; they only keep computer drivers away.
-void BuildPits(SceneObject& root, const Layout& layout) {
+void BuildPits(SceneObject& root, const LevelLayout& layout) {
     for (const auto& pit : layout.Pits()) {
         std::vector<Vec3> corners;
         for (const Vec3 point : pit.outline)
             for (const float height : {0.0f, 0.3f}) corners.push_back(point + Vec3::Up() * height);
         SceneObject& water = Child(root, "Water");
-        auto& volume = water.Add<HullCollider>();
-        volume.SetPoints(corners);
-        volume.SetTrigger(true);
+        auto& trigger = water.Add<HullCollider>();
+        trigger.SetPoints(corners);
+        trigger.SetTrigger(true);
         water.Add<DeadTrigger>().PointPosPlayerAfterRevive = &Child(water, "Revive", pit.revive.position, pit.revive.Rotation()).GetTransform();
         SceneObject& warning = Child(water, "Warning");
         warning.SetLayer(Layers::ObjectOff);
@@ -60,14 +60,14 @@ void BuildPits(SceneObject& root, const Layout& layout) {
 }
 
 /// Makes every river a ford. The layout draws rivers as lines; water drawn as an area is behind walls, out of reach.
-void BuildFord(SceneObject& root, const Layout& layout) {
-    std::vector<Layout::Region> rivers;
+void BuildFord(SceneObject& root, const LevelLayout& layout) {
+    std::vector<LevelLayout::Region> rivers;
     std::ranges::copy_if(layout.ground, std::back_inserter(rivers), [](const auto& region) { return region.kind == "water" && !region.isArea; });
     if (!rivers.empty()) Child(root, "Ford").Add<Ford>().water = std::move(rivers);
 }
 
 /// Adds springboards on the road, other traps beside it, and guns and billboards along its edge.
-void BuildTraps(SceneObject& root, const Layout& layout, const JsonDocument& row, unsigned seed) {
+void BuildTraps(SceneObject& root, const LevelLayout& layout, const JsonDocument& row, unsigned seed) {
     SceneObject& traps = Child(root, "Traps");
     auto trapSpots = layout.Spots("traps");
     std::mt19937 shuffle(seed);
@@ -84,15 +84,15 @@ void BuildTraps(SceneObject& root, const Layout& layout, const JsonDocument& row
     const auto spots = layout.Spots("spots");
     int post = 0;
     for (const auto& mount : layout.Spots("posts")) {
-        const auto isNear = [&](const Layout::Spot& spot) { return Distance(spot.position, mount.position) < 2.6f; };
+        const auto isNear = [&](const LevelLayout::Spot& spot) { return Distance(spot.position, mount.position) < 2.6f; };
         if (post++ < guns) Use(traps, "things/alien_turret", mount);
-        else if (layout.look->adverts && std::ranges::none_of(spots, isNear))
+        else if (layout.style->adverts && std::ranges::none_of(spots, isNear))
             Use(traps, "stat_billboard_02", {mount.position, 55}); // facing the camera
     }
 }
 
 /// Adds the track for all trains, and the train that some levels have from the start.
-void BuildTrack(SceneObject& root, const Layout& layout, bool hasTrain) {
+void BuildTrack(SceneObject& root, const LevelLayout& layout, bool hasTrain) {
     const auto rails = layout.Rails();
     if (rails.size() < 4) return;
     SceneObject& track = Child(root, "Track");
@@ -106,7 +106,7 @@ void BuildTrack(SceneObject& root, const Layout& layout, bool hasTrain) {
 
 /// Adds the invaders that are in the level before the first wave. If `onWatch` is true, they stand guard all along the route.
 /// Otherwise they wait in front of the player's starting position, and hunt only the player.
-void BuildGuards(SceneObject& kit, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, bool onWatch) {
+void BuildGuards(SceneObject& kit, const LevelLayout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, bool onWatch) {
     const auto start = layout.Start();
     const Vec3 ahead = start.position + start.Rotation() * Vec3{0, 0, 15};
     auto spots = layout.Route(row.value("route", "main"));
@@ -125,7 +125,7 @@ void BuildGuards(SceneObject& kit, const Layout& layout, const JsonDocument& row
 }
 
 /// Adds turbo pickups along the route, halfway between its points, since gates may be at the points.
-void BuildTurbo(SceneObject& kit, const Layout& layout, const JsonDocument& row) {
+void BuildTurbo(SceneObject& kit, const LevelLayout& layout, const JsonDocument& row) {
     const auto route = layout.Route(row.value("route", "main"));
     const size_t count = std::min(row.value("turbo", size_t(0)), route.size());
     for (size_t i = 0; i < count; ++i) {
@@ -140,11 +140,11 @@ Pool::Enemy FindHatchling(const JsonDocument& row) {
     return ParseEnum<Pool::Enemy>(Format("enemy_0{}_01", row.value("id", std::string("1")).front())).value_or(Pool::Enemy::enemy_01_01);
 }
 
-std::vector<Ref<Car_Civil>> BuildBystanders(SceneObject& kit, const Layout& layout, const JsonDocument& row) {
+std::vector<Ref<Car_Civil>> BuildBystanders(SceneObject& kit, const LevelLayout& layout, const JsonDocument& row) {
     std::vector<Ref<Car_Civil>> made;
     const auto spots = layout.Spots("civils");
     for (int i = 0; i < row.value("civils", 0) && i < int(spots.size()); ++i) {
-        const Layout::Spot& spot = spots[size_t(i)];
+        const LevelLayout::Spot& spot = spots[size_t(i)];
         SceneObject& civil = Use(kit, Format("cars/civil_{}", i % 3 + 1).c_str(), {spot.position + Vec3{0, 0.1f, 0}, spot.yaw});
         made.push_back(civil.Get<Car_Civil>());
         made.back()->CocoonTranformToEnemyType = FindHatchling(row);
@@ -154,26 +154,26 @@ std::vector<Ref<Car_Civil>> BuildBystanders(SceneObject& kit, const Layout& layo
 
 /// Adds everything that a campaign level needs besides its environment: portals, the mission's objects, pick-ups, civilians and
 /// guards.
-void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, unsigned seed) {
+void BuildKit(SceneObject& root, const LevelLayout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, unsigned seed) {
     SceneObject& kit = Child(root, "Kit");
-    Road road(kit, layout, row, seed);
-    Child(kit, "Start", road.start.position, road.start.Rotation()).Add<PlayerStartPoint>();
+    ObjectPlacer placer(kit, layout, row, seed);
+    Child(kit, "Start", placer.start.position, placer.start.Rotation()).Add<PlayerStartPoint>();
     Child(kit, "CheckPointsController").Add<CheckPointsController>();
     int number = 0;
     for (const auto& spot : layout.Spots("spawn")) Use(kit, "level/portal", spot).Get<SpawnEnemyPoint>()->PointIndex = ++number;
 
     const auto mission = Mission::Make(level.LevelMission);
-    mission->Build(road);
-    for (const char* thing : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"}) road.Put(thing);
-    if (level.RocketPartID != -1) road.PutFarFrom({road.start.position}, "things/rocket_part");
-    for (int spare = 0; spare < 4; ++spare) road.Put("bonuses/ruby");
+    mission->Build(placer);
+    for (const char* stand : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"}) placer.Put(stand);
+    if (level.RocketPartID != -1) placer.PutFarFrom({placer.start.position}, "things/rocket_part");
+    for (int spare = 0; spare < 4; ++spare) placer.Put("bonuses/ruby");
     BuildTurbo(kit, layout, row);
 
     if (const auto heap = row.find("heap"); heap != row.end()) Use(kit, "things/scrap_heap", {{heap->at(0), 0, heap->at(1)}});
     for (const auto& spot : layout.Spots("boxes3")) Use(kit, "level/gift_place", spot);
     if (row.value("lesson", false)) {
         SceneObject& lesson = Use(kit, "level/lesson", {});
-        Road(*lesson.Find("Gates"), layout, row, seed).PutGates("level/lesson_gate", 3);
+        ObjectPlacer(*lesson.Find("Gates"), layout, row, seed).PutGates("level/lesson_gate", 3);
     }
     BuildBystanders(kit, layout, row);
     BuildGuards(kit, layout, row, level, mission->HasGuardsAlongRoute());
@@ -200,7 +200,7 @@ void BuildCinematics(SceneObject& root, const LevelsConfig::LevelClass& level, i
 
 /// Builds a cut scene that the player watches again in the cinema, in the environment of its level. It is loaded on top of the map, so
 /// it is placed far away from the globe.
-void BuildReplay(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::Replay& replay) {
+void BuildReplay(SceneObject& root, const LevelLayout& layout, const JsonDocument& row, const LevelsConfig::Replay& replay) {
     const auto [pack, number, isSoon] = replay.level;
     Places::Build(root, layout, row.at("light"));
     AddCinematic(root, replay.film, LevelsConfig::Instance().GetLevelInfo(pack, number)->BossPlace, pack, number);
@@ -208,25 +208,25 @@ void BuildReplay(SceneObject& root, const Layout& layout, const JsonDocument& ro
 }
 
 /// Adds the triggers and rubies of the secret lane, which stays open until it has been found.
-void BuildSecretPlace(SceneObject& root, const Layout& layout) {
-    const Layout::SecretLane lane = layout.Secret();
+void BuildSecretPlace(SceneObject& root, const LevelLayout& layout) {
+    const LevelLayout::SecretLane lane = layout.Secret();
     SceneObject& secret = Child(root, "SecretPlace");
     auto& controller = secret.Add<SecretPlace_Controller>();
-    const auto addVolume = [&](const Layout::Spot& spot) {
+    const auto addTrigger = [&](const LevelLayout::Spot& spot) {
         SceneObject& object = Child(secret, "Volume", spot.position + Vec3{0, 1, 0}, spot.Rotation());
-        auto& volume = object.Add<BoxCollider>();
-        volume.SetSize({lane.width, 2, 1});
-        volume.SetTrigger(true);
+        auto& trigger = object.Add<BoxCollider>();
+        trigger.SetSize({lane.width, 2, 1});
+        trigger.SetTrigger(true);
         return Ref<SecretPlace_Trigger>(&object.Add<SecretPlace_Trigger>());
     };
-    Layout::Spot farEnter = lane.exits.back();
+    LevelLayout::Spot farEnter = lane.exits.back();
     farEnter.position -= farEnter.Rotation() * Vec3{0, 0, Distance(lane.enter.position, lane.exits.front().position)};
-    for (const auto& enter : {lane.enter, farEnter}) controller.EnterTriggers.push_back(addVolume(enter));
-    for (const auto& exit : lane.exits) controller.ExitTriggers.push_back(addVolume(exit));
+    for (const auto& enter : {lane.enter, farEnter}) controller.EnterTriggers.push_back(addTrigger(enter));
+    for (const auto& exit : lane.exits) controller.ExitTriggers.push_back(addTrigger(exit));
     for (const auto& spot : lane.prizes) Use(secret, "bonuses/ruby", spot);
 }
 
-void BuildArena(SceneObject& root, const Layout& layout, const JsonDocument& row) {
+void BuildArena(SceneObject& root, const LevelLayout& layout, const JsonDocument& row) {
     SceneObject& kit = Child(root, "Kit");
     auto& points = kit.Add<TeamsSpawnPoints>();
     const auto teams = layout.Spots("teams");
@@ -243,10 +243,10 @@ void BuildArena(SceneObject& root, const Layout& layout, const JsonDocument& row
 }
 
 /// Reads the layout of a level. If its file is corrupt, returns nothing and deletes the file, so that it's downloaded again.
-std::optional<Layout> ReadLayout(const JsonDocument& row) {
+std::optional<LevelLayout> ReadLayout(const JsonDocument& row) {
     const std::string name = row.at("layout");
     try {
-        return Layout(row);
+        return LevelLayout(row);
     } catch (const std::exception& error) {
         Log::Error("The place {} is damaged: {}", name, error.what());
         AddressablesWrapper::DeleteLayout(name);
@@ -262,9 +262,9 @@ bool Provide(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>
     const std::string name = replay == replays.end() ? scene : LevelName::Of(replay->second.level.Pack, replay->second.level.Level);
     const JsonDocument* row = FindRow(name);
     if (!row || !AddressablesWrapper::FindLayout(row->at("layout"))) return false; // some environments have to be downloaded first
-    std::optional<Layout> read = ReadLayout(*row);
+    std::optional<LevelLayout> read = ReadLayout(*row);
     if (!read || checkOnly) return read.has_value();
-    Layout& layout = *read;
+    LevelLayout& layout = *read;
     const auto [pack, number] = LevelName::Parse(name).value();
     const auto saved = Progress::levels().GetLevel(pack, number);
     const bool hasSecret = row->value("secret", false) && saved && !saved->IsSecretComplete;

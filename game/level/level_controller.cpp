@@ -144,7 +144,7 @@ void Level_Controller::MakePlayer() {
     _player->ReInitEquipments(model);
     ListenToPlayer();
     _player->isCanTakeDmg = true;
-    if (LevelInfo) _player->hurt = LevelInfo->PlayerHurt;
+    if (LevelInfo) _player->damageFactor = LevelInfo->PlayerDamageFactor;
     _cameraControllerSystem->SetTrackObject(*_player);
     if (!isTutorialLevel) Templates::Make("level/mission_shauts", &_player->GetTransform()); // the tutorial has its own instructions
 }

@@ -4,7 +4,7 @@
 #include "game/contracts/cinematics.h"
 #include "game/data/level_tally.h"
 #include "game/level/abstract_level_controller.h"
-#include "game/level/level_atmosphere.h"
+#include "game/level/level_feedback.h"
 #include "game/level/missions_level.h"
 
 class Car;

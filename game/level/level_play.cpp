@@ -48,7 +48,7 @@ void Level_Controller::ListenToPlayer() {
     _player->onActorDeath.Add(*this, [this] {
         Tally.isPlayerWasDamaged = true;                 // water kills without any damage
         if (!Tally.LastWreck) Tally.LastWreck.emplace(); // a fall out of the world isn't a kill, so `CountKill` doesn't note it
-        _wreckHold.Set({.freezeTime = true});
+        _wreckHold.Set({.stopsClock = true});
     });
     _player->onActorRevive.Add(*this, [this] { _wreckHold.Release(); });
     if (auto* bombs = _player->BombSystem()) bombs->onSpawnBomb.Add(*this, [this](Bomb&) { Tally.isUsedBomb = true; });
@@ -121,7 +121,7 @@ Routine Level_Controller::EndInvasion(bool isWin) {
 
 Routine Level_Controller::OfferToTry(Contracts::Purchaser_v2::Type type) {
     co_await RealSeconds(3.7f);
-    ServiceHooks::Get().onCouldTryEquipment(type);
+    ServiceHooks::Get().onTrialOffer(type);
 }
 
 void Level_Controller::OnWinLevel() {
@@ -152,7 +152,7 @@ Routine Level_Controller::Celebrate(bool isSlow) {
     constexpr float Pace = 0.3f;
     float wait = 0.75f;
     if (isSlow) {
-        const Fight::Hold slow({.pace = Pace});
+        const Fight::Hold slow({.timeScale = Pace});
         co_await RealSeconds(1);
         wait -= Pace;
     }
@@ -172,9 +172,9 @@ Routine Level_Controller::PlayBossEnd() {
 }
 
 void Level_Controller::DisableObjectsForShowCinematic() {
-    const auto hide = [](const auto& things) {
-        for (const auto& thing : things)
-            if (thing) thing->Object().SetActive(false);
+    const auto hide = [](const auto& components) {
+        for (const auto& component : components)
+            if (component) component->Object().SetActive(false);
     };
     hide(_collectibles->GetAllCollectible());
     hide(AliensFactory->GetAll());

@@ -75,7 +75,7 @@ void GiftBoxCollectible::OnTriggerEnter(Collider& other) {
 }
 
 Routine GiftBoxesCollectibles_Controller::Spawn(Vec3 position, GiftBox_Type boxType, bool addForce) {
-    const Ref<GiftBoxCollectible> box = PoolV2::Put<GiftBoxCollectible>(boxType, {position});
+    const Ref<GiftBoxCollectible> box = PoolV2::Spawn<GiftBoxCollectible>(boxType, {position});
     if (!box) co_return;
     box->Object().SetLayer(Layers::NoCollision);
     if (addForce) {

@@ -75,7 +75,7 @@ ResourcesCollectibles_Controller::Type ResourcesCollectibles_Controller::Draw() 
     return Type::none;
 }
 ResourceCollectible* ResourcesCollectibles_Controller::Throw(Vec3 position, Type type, Vec2 direction) {
-    auto* pickUp = PoolV2::Put<ResourceCollectible>(type, {position});
+    auto* pickUp = PoolV2::Spawn<ResourceCollectible>(type, {position});
     if (!pickUp) return nullptr;
     const Ref<ResourcesCollectibles_Controller> self = this;
     pickUp->throwDirection = direction;

@@ -26,7 +26,7 @@ void SecretPlace_Controller::Enter(SecretPlace_Trigger& end) {
         AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::secret_places, AnalyticsManager::EventAction::found, label);
         AnalyticsManager::LogEventFA("secret_places", "secret_places", label);
     }
-    _clock.Set({.freezeTime = true});
+    _clock.Set({.stopsClock = true});
     for (const auto& exit : ExitTriggers)
         if (exit) exit->OnEnter = [this] { _clock.Release(); };
 }

@@ -105,7 +105,7 @@ void TrainDrop_Controller::SpawnDrop(Vec3 pos, const Drop& drop, CivilWagonDrop&
 
 Routine TrainDrop_Controller::SpawnTrap(Vec3 pos, Pool::Trap type, float damage) {
     const Vec3 toward = GetTransform().Position() - GetTransform().Forward() * 5 - pos; // so that traps in different places face different ways
-    const Ref<Trap> trap = PoolV2::Put<Trap>(type, {pos.Flat(), Quat::Look(toward.Flat())});
+    const Ref<Trap> trap = PoolV2::Spawn<Trap>(type, {pos.Flat(), Quat::Look(toward.Flat())});
     if (!trap) co_return;
     if (auto* poison = dynamic_cast<TrapPoison*>(trap.Get())) poison->SetDamage(damage);
     if (auto* explosive = dynamic_cast<Trap_ExplosionDamage*>(trap.Get())) {

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "game/places/layout.h"
+#include "game/places/level_layout.h"
 
 /// Puts cars back on the road after a crowd has pushed them through a wall, where they would be stuck and out of reach.
 class WayBack : public Component {
 public:
-    std::vector<Layout::Wall> walls;
+    std::vector<LevelLayout::Wall> walls;
     FIELDS_OF(Component)
 
 protected:

@@ -37,7 +37,7 @@ void Map_UI_Cinema_Panel::OnEnabled() {
 void Map_UI_Cinema_Panel::ReInit() {
     using enum GiftTile::State;
     const auto& line = Progress::cinema();
-    const Reward reward = CinemaLine::At(_index);
+    const Reward reward = CinemaRewardTrack::At(_index);
     const bool isTaken = _index < line.CollectedPanelsCount, isNext = _index == line.CollectedPanelsCount, isOpen = isNext && line.IsPaneTimeEnd();
     const bool isVip = Progress::game().VIP_Active;
     ShowReward(reward, "+" + std::to_string(reward.count));
@@ -97,11 +97,11 @@ void Map_UI_Cinema::Fill() {
     FillFilms();
     _scroll.Stop();
     if (!Progress::cinema().IsLastRewardCollected()) _scroll = Start(ScrollToNext());
-    Progress::game().RenewNotification(2, "CinemaNotification", CinemaLine::WhenEnds() - Game::timeNow());
+    Progress::game().RenewNotification(2, "CinemaNotification", CinemaRewardTrack::EndTime() - Game::timeNow());
 }
 
 void Map_UI_Cinema::Tick() {
-    const TimeSpan left = CinemaLine::WhenEnds() - Game::timeNow();
+    const TimeSpan left = CinemaRewardTrack::EndTime() - Game::timeNow();
     TimeToReset_Text->SetText(GetStrTimeLeft(left));
     for (const auto& panel : _panels) panel->ReInit();
     if (IsTimeUp(left)) Start(BeginNewLine());
@@ -157,7 +157,7 @@ void Map_UI_Cinema::RewardTake() {
 
 void Map_UI_Cinema::TakeVideoReward() {
     const int index = Progress::cinema().CollectedPanelsCount;
-    const auto reward = CinemaLine::TakeNext();
+    const auto reward = CinemaRewardTrack::TakeNext();
     if (!reward) return;
     for (const auto& panel : _panels) panel->ReInit();
     MapMarkerSystem()->ReInit();
@@ -190,7 +190,7 @@ Routine Map_UI_Cinema::Replay(std::string film) {
     co_await Until([&] { return load->IsDone(); });
     const auto isOver = std::make_shared<bool>(false);
     const auto end = [isOver] { *isOver = true; };
-    MapStage()->BeginCinematic([film, end] {
+    MapCinematics()->BeginCinematic([film, end] {
         if (const Scene* scene = Scenes::Find(film))
             for (const auto& root : scene->Roots()) FallSilent(*root);
         end();
@@ -198,7 +198,7 @@ Routine Map_UI_Cinema::Replay(std::string film) {
     if (auto* replay = Scenes::FindFirst<IReplay>()) replay->Init(end);
     else end();
     co_await Until([&] { return *isOver; });
-    MapStage()->EndCinematic();
+    MapCinematics()->EndCinematic();
     Show(Types::cinematics);
     constexpr double FadeTime = 0.3;
     const double back = Time::RealNow() + FadeTime;

@@ -3,7 +3,7 @@
 #include "engine/ui/scroll.h"
 #include "game/contracts/game_states.h"
 #include "game/map/map_screen.h"
-#include "game/map/recurring/cinema_line.h"
+#include "game/map/recurring/cinema_reward_track.h"
 #include "game/map/recurring/gift_tile.h"
 #include "game/ui/buttons_categories.h"
 

@@ -1,5 +1,5 @@
-#include "game/contracts/lessons.h"
 #include "game/contracts/markers.h"
+#include "game/contracts/tutorial_state.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
@@ -94,7 +94,7 @@ Routine Map_Controller::GoOnFromLastLevel() {
         co_await Seconds(last && last->Complate ? _timeToGoToNextLevel : _timeWaitShowingCompleteLevel);
         if (!last || last->StarsCurrent <= 0) break;
         co_await Until([this] { return IsIdle(); });
-        if (GoOn()) co_await Seconds(1);
+        if (OpenNextLevel()) co_await Seconds(1);
         break;
     default: break;
     }
@@ -104,7 +104,7 @@ Routine Map_Controller::GoOnFromLastLevel() {
     PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar();
 }
 
-bool Map_Controller::GoOn() {
+bool Map_Controller::OpenNextLevel() {
     const auto& levels = Progress::levels();
     const int pack = levels.LastLoad_Pack, level = levels.LastLoad_Level;
     const auto last = levels.GetLevel(pack, level);

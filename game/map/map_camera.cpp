@@ -147,7 +147,7 @@ void Map_ClickManager::ChooseByKey() {
     }
     const auto selected = map->Planet->GetSelectedPackAndLevel();
     auto* item = map->Planet->GetLevel_ItemByPackAndLevel(selected.Pack, selected.Level);
-    if (item && canTouch(item->Top()) && !map->GoOn()) Choose(*item);
+    if (item && canTouch(item->Top()) && !map->OpenNextLevel()) Choose(*item);
 }
 
 void Map_ClickManager::OnFrame() {

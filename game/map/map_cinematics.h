@@ -7,7 +7,7 @@ class Map_Planet;
 class Map_UFOBlock;
 
 /// The map's cut scenes, and the letterbox around anything that plays there.
-class Map_Cinematics : public Component, public IMapStage, public Screen {
+class Map_Cinematics : public Component, public IMapCinematics, public Screen {
 public:
     /// Plays the pending cut scenes when the player arrives, one after another. Afterward `IsLeaving` returns whether they lead to
     /// another scene.
@@ -29,7 +29,7 @@ public:
     FIELDS_OF(Component, UI, Planet)
 
 protected:
-    void OnCreated() override { MapStage() = this; }
+    void OnCreated() override { MapCinematics() = this; }
 
 private:
     /// Starts a cut scene. `end` is called once: when the scene is skipped, or when `Finish` is called.

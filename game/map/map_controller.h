@@ -36,7 +36,7 @@ public:
     Map_PlaceMarker* ArenaOfCar() const;
     /// Opens the level after the last one played, if that has been won. Returns false if there is none, or if the player has turned
     /// the globe or chosen a level.
-    bool GoOn();
+    bool OpenNextLevel();
     void OnRoadRepaired(int blockId);
     /// Called when nothing keeps the level closed any more.
     void OnLevelOpened(int pack, int level);

@@ -102,7 +102,7 @@ void Map_Level_Item::Paint() {
 void Map_Level_Item::SetStars() {
     const auto saved = Progress::levels().GetLevel(Pack, Level);
     const auto* config = LevelsConfig::Instance().GetLevelInfo(Pack, Level);
-    auto* catalogue = Game::GetLevel(Pack, Level);
+    auto* catalog = Game::GetLevel(Pack, Level);
     _stars->Object().SetActive(!_isLocked && saved && config);
     if (_isLocked || !saved || !config) return;
     const auto stars = _stars->Object().GetAllInChildren<MapLevelStar>();
@@ -110,7 +110,7 @@ void Map_Level_Item::SetStars() {
     for (size_t i = 0; i < stars.size(); ++i) {
         stars[i]->Object().SetActive(!isSingle || i == 1);
         const size_t star = isSingle ? 0 : i;
-        const bool isNew = catalogue && star < catalogue->stars.size() && std::exchange(catalogue->stars[star].isNeedAnimAtMap, false);
+        const bool isNew = catalog && star < catalog->stars.size() && std::exchange(catalog->stars[star].isNeedAnimAtMap, false);
         stars[i]->Show(int(star) < saved->StarsCurrent, isNew);
     }
 }

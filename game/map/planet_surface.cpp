@@ -1,9 +1,9 @@
 #include "game/map/planet_surface.h"
 
 #include "engine/core/workers.h"
+#include "engine/render/compound_mesh.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model.h"
-#include "engine/render/compound_mesh.h"
 #include "game/map/map_planet.h"
 
 #include <algorithm>
@@ -109,11 +109,11 @@ std::vector<Mesh> Split(const MeshData& whole) {
 
 void Map_PlanetSurface::OnFirstFrame() {
     FindSpots();
-    std::vector<Mesh> roads = Split(*MakeRoads()), ground, things; // roads first: the scenery keeps clear of them
-    Workers::ForEach(2, [&](int job) { job == 0 ? ground = Split(*MakeGround()) : things = Split(*MakeThings()); });
+    std::vector<Mesh> roads = Split(*MakeRoads()), ground, scenery; // roads first: the scenery keeps clear of them
+    Workers::ForEach(2, [&](int job) { job == 0 ? ground = Split(*MakeGround()) : scenery = Split(*MakeScenery()); });
     for (Mesh& part : ground) Show("Ground", std::move(part), false);
     for (Mesh& part : roads) Show("Roads", std::move(part), false);
-    for (Mesh& part : things) Show("Things", std::move(part), true);
+    for (Mesh& part : scenery) Show("Things", std::move(part), true);
     // The atmosphere. Its spheres are turned inside out, so they are only visible around the globe.
     Show("Air", MakeShell(1.035f, Color::Hex(0x5FA8FF), 200), false);
     Show("Sky", MakeShell(1.1f, Color::Hex(0x3F5CC0), 110), false);
@@ -224,7 +224,7 @@ Mesh Map_PlanetSurface::MakeRoads() {
     return mesh;
 }
 
-Mesh Map_PlanetSurface::MakeThings() const {
+Mesh Map_PlanetSurface::MakeScenery() const {
     auto mesh = std::make_shared<MeshData>();
     std::mt19937 rng(7);
     const auto draw = [&](float from, float to) { return from + (to - from) * float(rng() % 10000) / 10000; };

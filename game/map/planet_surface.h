@@ -34,7 +34,7 @@ private:
     Vec3 Towards(Vec3 point) const;
     Mesh MakeGround() const;
     Mesh MakeRoads();
-    Mesh MakeThings() const;
+    Mesh MakeScenery() const;
     Mesh MakeShell(float size, Color color, uint8_t glow) const;
     Mesh MakeStars() const;
     void Show(const char* name, Mesh mesh, bool hasInk);

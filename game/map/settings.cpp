@@ -40,7 +40,7 @@ void Map_UI_Settings_Language::Move(int step) {
     ShowDots(*Dots, count, next);
 }
 
-void Map_UI_Settings_ResetGame::Ask(bool sure) {
+void Map_UI_Settings_ResetGame::ShowConfirmation(bool sure) {
     ResetBut_Container->SetActive(!sure);
     Confirm_Window->SetActive(sure);
 }

@@ -25,15 +25,15 @@ private:
 /// Resets the game, after a confirmation that appears in place of the button.
 class Map_UI_Settings_ResetGame : public Component {
 public:
-    void SetResetState() { Ask(false); }
-    void Reset_Press() { Ask(true); }
-    void No_Press() { Ask(false); }
+    void SetResetState() { ShowConfirmation(false); }
+    void Reset_Press() { ShowConfirmation(true); }
+    void No_Press() { ShowConfirmation(false); }
     void Yes_Press();
     FIELDS_OF(Component, ResetBut_Container, Confirm_Window)
     METHODS_OF(Component, Reset_Press, No_Press, Yes_Press)
 
 private:
-    void Ask(bool sure);
+    void ShowConfirmation(bool sure);
     Ref<SceneObject> ResetBut_Container, Confirm_Window;
 };
 

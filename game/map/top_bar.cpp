@@ -4,8 +4,8 @@
 #include "engine/scene/time.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/garage.h"
-#include "game/contracts/lessons.h"
 #include "game/contracts/purchases.h"
+#include "game/contracts/tutorial_state.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
@@ -18,7 +18,7 @@
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 #include "game/shell/screens.h"
-#include "game/ui/counting.h"
+#include "game/ui/count_animation.h"
 #include "game/ui/pictures.h"
 #include "game/ui/vip_visuals.h"
 
@@ -176,8 +176,8 @@ Routine UI_TopPane::Recount(size_t index, int from, int to, bool delayed) {
     Animator& counter = Counter(index);
     counter.SetBool(Shrinks, to < from);
     counter.SetBool(Grows, to >= from);
-    Counting counting(from, to);
-    for (int shown; IsShowed() && counter.IsRunning() && counting.Next(shown); co_await NextFrame()) Write(index, shown);
+    CountAnimation animation(from, to);
+    for (int shown; IsShowed() && counter.IsRunning() && animation.Next(shown); co_await NextFrame()) Write(index, shown);
     Write(index, to); // jumps to the end while hidden, so that no counting is heard
     counter.SetBool(Shrinks, false);
     counter.SetBool(Grows, false);

@@ -19,7 +19,7 @@ SceneObject& Places::Child(SceneObject& parent, std::string name, Vec3 position,
     object.GetTransform().SetLocalRotation(rotation);
     return object;
 }
-SceneObject& Places::Use(SceneObject& parent, const char* path, const Layout::Spot& spot) {
+SceneObject& Places::Use(SceneObject& parent, const char* path, const LevelLayout::Spot& spot) {
     const SceneObject* original = Templates::Find(path);
     if (!original) throw std::runtime_error(std::string("there is no ") + path);
     return Templates::Copy(*original, {spot.position, spot.Rotation()}, &parent.GetTransform());
@@ -41,7 +41,7 @@ void Solid(SceneObject& object, Vec3 size, int layer, float friction, const char
 }
 /// Finds the ground for a stain below a point: on floors, decks and ramps, but not on water or across an edge. Shrinks `radius` to
 /// fit.
-std::optional<Pose> FindDryGround(const Layout& layout, Vec3 point, float& radius) {
+std::optional<Pose> FindDryGround(const LevelLayout& layout, Vec3 point, float& radius) {
     constexpr float Highest = 1.2f; // units above the ground; from higher up nothing leaves a stain
     constexpr float Drops = 1.5f;   // distance that the splashes around a stain reach, as a multiple of its radius
     RayHit hit;
@@ -68,7 +68,7 @@ MeshRenderer& Show(SceneObject& object, const Mesh& mesh) {
     return renderer;
 }
 
-void BuildGround(SceneObject& root, const Layout& layout, bool isNight) {
+void BuildGround(SceneObject& root, const LevelLayout& layout, bool isNight) {
     const Vec3 size{layout.x1 - layout.x0 + 24, Depth, layout.z1 - layout.z0 + 24};
     Solid(Child(root, "Ground", {(layout.x0 + layout.x1) / 2, -Depth / 2, (layout.z0 + layout.z1) / 2}), size, Layers::Ground, 1,
           GameConstants::TagGround);
@@ -85,7 +85,7 @@ void BuildGround(SceneObject& root, const Layout& layout, bool isNight) {
 }
 
 /// Adds the meshes of all fixed scenery, and the simpler ones that cast its shadows.
-SceneObject& BuildScenery(SceneObject& root, const Layout& layout) {
+SceneObject& BuildScenery(SceneObject& root, const LevelLayout& layout) {
     SceneObject& standing = Child(root, "Scenery");
     const Scenery::StaticProps parts = Scenery::MakeStaticProps(layout);
     for (const Mesh& mesh : parts.seen) Show(Child(standing, "Part"), mesh).castsShadow = false;
@@ -95,7 +95,7 @@ SceneObject& BuildScenery(SceneObject& root, const Layout& layout) {
 }
 
 /// Adds a smooth collider along every wall. Drivable ground is on the right.
-void BuildWalls(SceneObject& walls, const Layout& layout) {
+void BuildWalls(SceneObject& walls, const LevelLayout& layout) {
     for (const auto& wall : layout.walls) {
         const Vec3 edge = wall.to - wall.from;
         const float length = edge.Length();
@@ -106,7 +106,7 @@ void BuildWalls(SceneObject& walls, const Layout& layout) {
     }
 }
 
-void BuildBox(SceneObject& walls, const Layout::Box& box) {
+void BuildBox(SceneObject& walls, const LevelLayout::Box& box) {
     if (box.kind == "canopy" || box.kind == "open_lock") return;
     SceneObject& solid = Child(walls, box.kind, box.position, box.Rotation());
     if (box.kind == "lock") { // as high as the walls beside it, or cars would be thrown over
@@ -118,20 +118,20 @@ void BuildBox(SceneObject& walls, const Layout::Box& box) {
 }
 
 /// Adds a separate object that cars can break or push around.
-void BuildLooseProp(SceneObject& walls, const Layout::Prop& prop, const Scenery::Kind& kind) {
-    SceneObject& thing = Use(walls, kind.thing.c_str(), prop.spot);
-    thing.SetName(prop.kind);
-    thing.GetTransform().SetLocalScale(Vec3::One() * prop.scale);
-    thing.Get<MeshRenderer>()->SetMesh(kind.mesh);
-    thing.Get<SphereCollider>()->SetRadius(kind.radius + 0.25f);
-    if (auto* solid = thing.GetInChildren<BoxCollider>()) { // the part that flies off when it breaks
+void BuildLooseProp(SceneObject& walls, const LevelLayout::Prop& prop, const Scenery::Kind& kind) {
+    SceneObject& object = Use(walls, kind.templateName.c_str(), prop.spot);
+    object.SetName(prop.kind);
+    object.GetTransform().SetLocalScale(Vec3::One() * prop.scale);
+    object.Get<MeshRenderer>()->SetMesh(kind.mesh);
+    object.Get<SphereCollider>()->SetRadius(kind.radius + 0.25f);
+    if (auto* solid = object.GetInChildren<BoxCollider>()) { // the part that flies off when it breaks
         solid->SetSize({kind.radius * 2, kind.height, kind.radius * 2});
         solid->SetCenter({0, kind.height / 2, 0});
     }
 }
 
 /// Adds only the colliders: the prop is visible as part of the scenery.
-void BuildFixedProp(SceneObject& walls, const Layout::Prop& prop, const Scenery::Kind& kind) {
+void BuildFixedProp(SceneObject& walls, const LevelLayout::Prop& prop, const Scenery::Kind& kind) {
     const float scale = prop.scale, height = std::max(1.0f, kind.height * scale);
     SceneObject& object = Child(walls, prop.kind, prop.spot.position, prop.spot.Rotation());
     if (kind.meets != Scenery::Meets::solid) {
@@ -148,7 +148,7 @@ void BuildFixedProp(SceneObject& walls, const Layout::Prop& prop, const Scenery:
 }
 }
 
-void Places::Build(SceneObject& root, const Layout& layout, const std::string& hour) {
+void Places::Build(SceneObject& root, const LevelLayout& layout, const std::string& hour) {
     SceneObject& sun = Child(root, "Directional Light");
     sun.Add<Atmosphere>().SetPlace(layout.place, hour);
     sun.Add<DirectionLightController>();

@@ -4,8 +4,8 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/core/workers.h"
-#include "engine/render/model.h"
 #include "engine/render/compound_mesh.h"
+#include "engine/render/model.h"
 #include "engine/store/json.h"
 #include "game/places/scenery_shapes.h"
 
@@ -126,7 +126,7 @@ const Kind* FindKind(const std::string& name) {
     kind.radius = row->value("radius", 0.5f);
     kind.height = row->value("height", 1.0f);
     kind.meets = ParseEnum<Meets>(row->value("meets", "flat")).value_or(Meets::flat);
-    kind.thing = row->value("thing", "things/breakable");
+    kind.templateName = row->value("thing", "things/breakable");
     kind.moves = row->value("moves", "");
     const bool isFixed = kind.meets != Meets::breaks && kind.meets != Meets::loose;
     kind.shapes = Models::ParseShapes(name, lines);
@@ -135,24 +135,24 @@ const Kind* FindKind(const std::string& name) {
     return &kinds.emplace(name, std::move(kind)).first->second;
 }
 
-Color TintAt(const Layout& layout, Vec3 position) {
+Color TintAt(const LevelLayout& layout, Vec3 position) {
     constexpr float Near = 0.5f, Far = 9; // units behind the wall where the tint starts, and where it's complete
-    return Lerp(Color(), layout.look->backdrop, (layout.BehindWalls(position) - Near) / (Far - Near));
+    return Lerp(Color(), layout.style->backdrop, (layout.BehindWalls(position) - Near) / (Far - Near));
 }
 
-StaticProps MakeStaticProps(const Layout& layout) {
+StaticProps MakeStaticProps(const LevelLayout& layout) {
     std::vector<Piece> pieces(layout.houses.size() + layout.rocks.size() + layout.boxes.size());
     Workers::ForEach(int(pieces.size()), [&](int index) {
         size_t i = size_t(index);
         Piece& piece = pieces[i];
         const bool isHouse = i < layout.houses.size();
         if (i < layout.houses.size() + layout.rocks.size()) {
-            const auto& thing = isHouse ? layout.houses[i] : layout.rocks[i - layout.houses.size()];
-            const auto shapes = isHouse ? HouseShapes(thing, layout.look->roofs, index) : RockShapes(thing, layout.look->rocks, index);
+            const auto& house = isHouse ? layout.houses[i] : layout.rocks[i - layout.houses.size()];
+            const auto shapes = isHouse ? HouseShapes(house, layout.style->roofs, index) : RockShapes(house, layout.style->rocks, index);
             const auto mesh = Bake(shapes, {0.8f, 1.6f, Finest, Slanted}, 0.85f);
-            if (isHouse) AddWindowsAndSeams(thing, index, *mesh);
+            if (isHouse) AddWindowsAndSeams(house, index, *mesh);
             const Vec3 lift{0, 0.022f * std::fmod(float(i) * 0.618f, 1.0f), 0}; // avoids z-fighting where tops of equal height meet
-            piece = {mesh, MakeShadowMesh(shapes, 0.09f, ShadowSides), thing.position + lift, Quat::Euler(0, thing.yaw, 0), 1, shapes};
+            piece = {mesh, MakeShadowMesh(shapes, 0.09f, ShadowSides), house.position + lift, Quat::Euler(0, house.yaw, 0), 1, shapes};
             return;
         }
         const auto& box = layout.boxes[i - layout.houses.size() - layout.rocks.size()];

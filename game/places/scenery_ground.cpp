@@ -29,7 +29,7 @@ float CombineDistances(float a, float b) {
 /// file.
 class GroundMesh {
 public:
-    GroundMesh(const Layout& layout, Vec3 from, float size) : _layout(layout), _from(from), _size(size) {
+    GroundMesh(const LevelLayout& layout, Vec3 from, float size) : _layout(layout), _from(from), _size(size) {
         for (const auto& region : layout.ground) {
             if (region.max.x < from.x || region.min.x > from.x + size || region.max.z < from.z || region.min.z > from.z + size) continue;
             auto layer = std::ranges::find(_layers, region.kind, &Layer::kind);
@@ -61,7 +61,7 @@ private:
     struct Layer {
         std::string kind;
         Color color;
-        std::vector<const Layout::Region*> regions, gaps;
+        std::vector<const LevelLayout::Region*> regions, gaps;
 
         float Distance(Vec3 point) const {
             float inside = -99;
@@ -75,7 +75,7 @@ private:
     void Fill(Vec3 from, float size) {
         if (from.x >= _layout.x1 + 12 || from.z >= _layout.z1 + 12 || from.x + size <= _layout.x0 - 12 || from.z + size <= _layout.z0 - 12) return;
         const Vec3 center = from + Vec3{size / 2, 0, size / 2};
-        const float drift = _layout.look->isPaved ? 0 : std::abs(Drift(center));
+        const float drift = _layout.style->isPaved ? 0 : std::abs(Drift(center));
         const bool hasCurve = drift > 0.95f && drift < 1.4f;
         const Layer *top = nullptr, *edge = nullptr; // the topmost layer that covers this cell, and one above it whose edge crosses the cell
         const Layer* shade = nullptr;                // a higher layer whose edge is near, but outside this cell
@@ -91,7 +91,7 @@ private:
             for (const Vec3 step : {Vec3{0, 0, 0}, Vec3{half, 0, 0}, Vec3{0, 0, half}, Vec3{half, 0, half}}) Fill(from + step, half);
             return;
         }
-        const Color& below = top ? top->color : _layout.look->floor;
+        const Color& below = top ? top->color : _layout.style->floor;
         const Color& above = edge ? edge->color : below;
         const auto isWater = [](const Layer* layer) { return layer && layer->kind == "water"; }; // a tint would dull the water's shine
         const uint8_t water[] = {uint8_t(isWater(edge ? edge : top) ? 255 : 0), uint8_t(isWater(top) ? 255 : 0)};
@@ -119,10 +119,10 @@ private:
     /// water. `free` is the distance to the nearest edge.
     void SetPatches(GroundVertex& vertex, const Layer* ground, float free) const {
         const Vec3 p = vertex.position;
-        if (_layout.look->isPaved && ground && ground->kind == "grass") {
+        if (_layout.style->isPaved && ground && ground->kind == "grass") {
             vertex.light = 1 - std::abs(std::fmod((p.x - _layout.x0 + 12) / Largest, 4.0f) - 2); // linear within each cell, so interpolation is exact
             vertex.dark = -1;
-        } else if (_layout.look->isPaved) {
+        } else if (_layout.style->isPaved) {
             vertex.light = InRepairedSquare(p, 9, 3);
             vertex.dark = InRepairedSquare(p + Vec3{4, 0, 2}, 7.5f, 11);
             vertex.patches = 110;
@@ -161,7 +161,7 @@ private:
 
     static constexpr int TintCount = 10;
 
-    const Layout& _layout;
+    const LevelLayout& _layout;
     const Vec3 _from;
     const float _size;
     Color _tints[TintCount + 1][TintCount + 1];
@@ -215,21 +215,21 @@ private:
 };
 
 /// Returns how far a point is inside the streets; negative outside.
-float OnStreet(const Layout& layout, Vec3 point) {
+float OnStreet(const LevelLayout& layout, Vec3 point) {
     float street = -9;
     for (const auto& region : layout.ground)
         if (region.kind == "road" && region.Reaches(point)) street = CombineDistances(street, region.Distance(point));
     return street;
 }
 /// True if something other than a road or a path is painted there.
-bool IsCovered(const Layout& layout, Vec3 point) {
+bool IsCovered(const LevelLayout& layout, Vec3 point) {
     return std::ranges::any_of(layout.ground, [&](const auto& region) {
         return region.kind != "road" && region.kind != "path" && region.Reaches(point) && region.Distance(point) > 0.1f;
     });
 }
 
 /// Adds the stones along the edges of the streets, which it finds by marching squares.
-void AddKerbs(const Layout& layout, Vec3 from, float size, Facets& facets) {
+void AddCurbs(const LevelLayout& layout, Vec3 from, float size, Facets& facets) {
     constexpr float Cell = 0.8f, Width = 0.3f, Height = 0.1f;
     const Color stone = Color::Hex(0xE3D8CB);
     const int count = int(std::lround(size / Cell));
@@ -268,15 +268,15 @@ void AddKerbs(const Layout& layout, Vec3 from, float size, Facets& facets) {
 }
 
 /// Adds the joints between the slabs of sidewalks and squares.
-void AddJoints(const Layout& layout, Vec3 from, float size, Facets& facets) {
+void AddJoints(const LevelLayout& layout, Vec3 from, float size, Facets& facets) {
     constexpr float Slab = 3.2f, Step = 0.4f, Half = 0.035f, Height = 0.012f;
     const auto slabs = [&](Vec3 point) { // returns the color of the slabs; empty where there are none
-        const Layout::Region* top = nullptr;
+        const LevelLayout::Region* top = nullptr;
         for (const auto& region : layout.ground)
             if (region.Reaches(point) && region.Distance(point) > 0) top = &region;
         if (OnStreet(layout, point) > -0.4f && (!top || top->kind == "path")) return std::optional<Color>();
         const bool isPaved = !top || top->kind == "path" || top->kind == "plaza";
-        return isPaved ? std::optional(top ? top->color : layout.look->floor) : std::nullopt;
+        return isPaved ? std::optional(top ? top->color : layout.style->floor) : std::nullopt;
     };
     for (const bool isAcross : {false, true}) {
         const Vec3 along = isAcross ? Vec3::Right() : Vec3::Forward(), aside = isAcross ? Vec3::Forward() : Vec3::Right();
@@ -301,9 +301,9 @@ void AddJoints(const Layout& layout, Vec3 from, float size, Facets& facets) {
 }
 
 /// Adds grass, flowers, pebbles and shards: on lawns in town, elsewhere outside the painted regions.
-void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
-    using Growth = PlaceGround::Growth;
-    const Growth& growth = layout.look->growth;
+void Scatter(const LevelLayout& layout, Vec3 from, float size, Facets& facets) {
+    using Growth = EnvironmentStyle::Growth;
+    const Growth& growth = layout.style->growth;
     std::minstd_rand rng(uint32_t(std::abs(std::lround(from.x * 31 + from.z * 17))) + 7); // a fixed seed: the same grass every time
     const auto between = [&](float low, float high) { return low + (high - low) * float(rng() % 4096) / 4095; };
     constexpr float Cell = 1.5f;
@@ -313,10 +313,10 @@ void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
             const float kind = between(0.0f, 1.0f), yaw = between(0.0f, 360.0f), scale = between(1, 1.6f);
             if (kind > growth.density || position.x < layout.x0 || position.x > layout.x1 || position.z < layout.z0 || position.z > layout.z1)
                 continue;
-            const Layout::Region* top = nullptr;
+            const LevelLayout::Region* top = nullptr;
             for (const auto& region : layout.ground)
                 if (region.Reaches(position) && region.Distance(position) > -0.5f) top = &region;
-            if (layout.look->isPaved ? !top || top->kind != "grass" || top->Distance(position) < 0.4f : top != nullptr) continue;
+            if (layout.style->isPaved ? !top || top->kind != "grass" || top->Distance(position) < 0.4f : top != nullptr) continue;
             const float pick = kind / growth.density;
             const auto grown = std::ranges::find_if(growth.kinds, [&](const auto& each) { return pick > each.from; });
             if (grown == growth.kinds.end()) continue;
@@ -345,7 +345,7 @@ void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
 }
 
 /// Calls `work` for each square of the environment, on all threads, and returns the meshes.
-std::vector<Mesh> BySquares(const Layout& layout, const std::function<std::vector<Mesh>(Vec3 from, float size)>& work) {
+std::vector<Mesh> BySquares(const LevelLayout& layout, const std::function<std::vector<Mesh>(Vec3 from, float size)>& work) {
     constexpr float Size = 20.8f; // units; 64 of the ground's smallest cells
     const int columns = int((layout.x1 - layout.x0 + 24) / Size) + 1, rows = int((layout.z1 - layout.z0 + 24) / Size) + 1;
     std::vector<std::vector<Mesh>> squares(size_t(columns * rows));
@@ -359,15 +359,15 @@ std::vector<Mesh> BySquares(const Layout& layout, const std::function<std::vecto
 }
 }
 
-std::vector<Mesh> MakeGround(const Layout& layout) {
+std::vector<Mesh> MakeGround(const LevelLayout& layout) {
     return BySquares(layout, [&](Vec3 from, float size) { return GroundMesh(layout, from, size).Take(); });
 }
 
-std::vector<Mesh> MakeGroundDetails(const Layout& layout) {
+std::vector<Mesh> MakeGroundDetails(const LevelLayout& layout) {
     return BySquares(layout, [&](Vec3 from, float size) {
         Facets facets;
-        if (layout.look->isPaved) {
-            AddKerbs(layout, from, size, facets);
+        if (layout.style->isPaved) {
+            AddCurbs(layout, from, size, facets);
             AddJoints(layout, from, size, facets);
         }
         Scatter(layout, from, size, facets);
@@ -375,14 +375,14 @@ std::vector<Mesh> MakeGroundDetails(const Layout& layout) {
     });
 }
 
-std::vector<Light> FindLights(const Layout& layout, bool isNight) {
+std::vector<Light> FindLights(const LevelLayout& layout, bool isNight) {
     std::vector<Light> lights;
     const auto add = [&](Vec3 position, float radius, uint32_t color, float opacity) {
         Color light = Color::Hex(color);
         light.a = opacity;
         lights.push_back({position, radius, light});
     };
-    for (const Layout::Prop& prop : layout.props) {
+    for (const LevelLayout::Prop& prop : layout.props) {
         const Vec3 position = prop.spot.position;
         if (prop.kind == "lantern") {
             add(position, 3.6f, 0xFFA94F, 0.7f);

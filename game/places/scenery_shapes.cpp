@@ -25,13 +25,13 @@ Shape Make(Shape::Kind kind, Vec3 position, Vec3 size, Color color, Vec3 angles 
 }
 using K = Shape::Kind;
 
-Color WallColor(const Layout::House& house) {
+Color WallColor(const LevelLayout::House& house) {
     static const Color walls[] = {Color::Hex(0xC98573), Color::Hex(0xD3B074), Color::Hex(0x86A8A4), Color::Hex(0xA9C0CC), Color::Hex(0xA3C09A)};
     return walls[std::clamp(house.color, 0, 4)];
 }
 
-void AddCopy(std::vector<Shape>& shapes, const Kind& thing, Vec3 position, const Quat& rotation, float scale) {
-    for (Shape shape : thing.shapes) {
+void AddCopy(std::vector<Shape>& shapes, const Kind& prop, Vec3 position, const Quat& rotation, float scale) {
+    for (Shape shape : prop.shapes) {
         shape.position = rotation * shape.position * scale + position;
         shape.rotation = rotation * shape.rotation;
         shape.size *= scale;
@@ -41,7 +41,7 @@ void AddCopy(std::vector<Shape>& shapes, const Kind& thing, Vec3 position, const
 }
 
 /// A garden between the houses: a lawn inside a low wall, with a few props.
-std::vector<Shape> GardenShapes(const Layout::House& garden, int number) {
+std::vector<Shape> GardenShapes(const LevelLayout::House& garden, int number) {
     constexpr float Apart = 2.8f, Small = 0.78f; // units between props; their scale, small enough not to hide the road behind them
     const float width = garden.size.x, height = garden.size.y, depth = garden.size.z;
     const Color wall = Lighter(WallColor(garden), 1.1f);
@@ -56,18 +56,18 @@ std::vector<Shape> GardenShapes(const Layout::House& garden, int number) {
     }
     const int columns = std::max(1, int(width / Apart)), rows = std::max(1, int(depth / Apart));
     for (int i = 0; i < columns * rows; ++i) {
-        static const char* const things[] = {"tree", "flowerbed", "tree", "parasol", "bush"};
-        const Kind* thing = FindKind(things[(i + number) % 5]);
-        if (!thing) continue;
+        static const char* const props[] = {"tree", "flowerbed", "tree", "parasol", "bush"};
+        const Kind* prop = FindKind(props[(i + number) % 5]);
+        if (!prop) continue;
         const Vec3 position{(float(i % columns) + 0.5f) / float(columns) * width - width / 2, 0.1f,
                             (float(i / columns) + 0.5f) / float(rows) * depth - depth / 2};
-        AddCopy(shapes, *thing, position, {}, Small);
+        AddCopy(shapes, *prop, position, {}, Small);
     }
     return shapes;
 }
 }
 
-std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std::string>& roofs, int number) {
+std::vector<Shape> HouseShapes(const LevelLayout::House& house, const std::vector<std::string>& roofs, int number) {
     const Color wall = WallColor(house);
     const float width = house.size.x, height = house.size.y, depth = house.size.z;
     if (height < 1) return GardenShapes(house, number);
@@ -98,7 +98,7 @@ void AddPaper(MeshData& mesh, Vec3 center, Vec3 right, Vec3 up, const Color& col
 }
 
 /// Adds seams across the roof: a large one would look like bare floor without them.
-void AddSeams(const Layout::House& house, MeshData& mesh) {
+void AddSeams(const LevelLayout::House& house, MeshData& mesh) {
     constexpr float Apart = 1.5f, Half = 0.03f, Edge = 0.17f;
     const bool isDeep = house.size.z > house.size.x;
     const float length = std::max(house.size.x, house.size.z) - 2 * Edge, across = std::min(house.size.x, house.size.z) / 2 - Edge;
@@ -122,7 +122,7 @@ void AddAwning(MeshData& mesh, const Quat& face, float width, float out, const C
 }
 }
 
-void AddWindowsAndSeams(const Layout::House& house, int number, MeshData& mesh) {
+void AddWindowsAndSeams(const LevelLayout::House& house, int number, MeshData& mesh) {
     if (house.size.y < 1) return; // gardens have neither windows nor a roof
     AddSeams(house, mesh);
     constexpr float Apart = 1.25f, Thickness = 0.03f;
@@ -149,13 +149,14 @@ void AddWindowsAndSeams(const Layout::House& house, int number, MeshData& mesh) 
     }
 }
 
-std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rocks& look, int number) {
+std::vector<Shape> RockShapes(const LevelLayout::House& rock, const EnvironmentStyle::Rocks& style, int number) {
     const float width = rock.size.x * 1.1f, own = 0.024f * float(number % 9); // `own` varies the height, to avoid z-fighting where two tops meet
-    const int count = look.isLayered ? std::max(1, int(std::lround(rock.size.y / 0.9f))) : width > 2.8f ? 2 : 1;
-    const float high = look.isLayered ? 0.9f : rock.size.y / float(count), step = std::min(look.isLayered ? 1.1f : 0.9f, 0.6f * width / float(count));
+    const int count = style.isLayered ? std::max(1, int(std::lround(rock.size.y / 0.9f))) : width > 2.8f ? 2 : 1;
+    const float high = style.isLayered ? 0.9f : rock.size.y / float(count),
+                step = std::min(style.isLayered ? 1.1f : 0.9f, 0.6f * width / float(count));
     const auto yaw = float(number * 97 % 360);
     const Vec3 aside = Quat::Euler(0, float(number * 71 % 360), 0) * Vec3{0, 0, step * 0.3f};
-    const Vec3 tip = look.isLayered ? Vec3() : Vec3{float(number * 13 % 9 - 4), 0, float(number * 17 % 9 - 4)};
+    const Vec3 tip = style.isLayered ? Vec3() : Vec3{float(number * 13 % 9 - 4), 0, float(number * 17 % 9 - 4)};
     std::vector<Shape> shapes;
     const auto add = [&](int i, float height, float tall, float wide, const Color& color) {
         shapes.push_back(Make(K::Rock, aside * float(i) + Vec3{0, height + own, 0}, {wide, tall, wide * 0.88f}, color,
@@ -163,8 +164,8 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rock
     };
     for (int i = 0; i < count; ++i)
         add(i, high * (float(i) + 0.5f), high + 0.04f, width - step * float(i),
-            look.sides.empty() ? look.top : look.sides[size_t(i + number) % look.sides.size()]);
-    add(count - 1, high * float(count), 0.26f, 0.84f * (width - step * float(count - 1)), look.top);
+            style.sides.empty() ? style.top : style.sides[size_t(i + number) % style.sides.size()]);
+    add(count - 1, high * float(count), 0.26f, 0.84f * (width - step * float(count - 1)), style.top);
     return shapes;
 }
 
@@ -215,8 +216,8 @@ std::vector<Shape> LogShapes(Vec3 size, Color color) {
 }
 
 /// Returns one of the colors of the box's kind. Neighboring boxes usually differ.
-Color ColorOf(const Layout::Box& box) {
-    const JsonDocument paint = Layout::Tables().at("boxes").value(box.kind, JsonDocument("#8890AB"));
+Color ColorOf(const LevelLayout::Box& box) {
+    const JsonDocument paint = LevelLayout::Tables().at("boxes").value(box.kind, JsonDocument("#8890AB"));
     const auto hash = size_t(std::abs(box.position.x * 3 + box.position.y * 5 + box.position.z * 7));
     Color color;
     ParseValue(color, (paint.is_array() ? paint.at(hash % paint.size()) : paint).get<std::string>());
@@ -224,7 +225,7 @@ Color ColorOf(const Layout::Box& box) {
 }
 }
 
-std::vector<Shape> BoxShapes(const Layout::Box& box) {
+std::vector<Shape> BoxShapes(const LevelLayout::Box& box) {
     if (box.kind == "lock") return ThornShapes(box.size);
     if (box.kind == "open_lock") return OpenThornShapes(box.size);
     const Color color = ColorOf(box);
@@ -278,7 +279,7 @@ Vec3 Aside(const std::vector<Vec3>& line, size_t i) {
 }
 }
 
-std::vector<Shape> LineShapes(const Layout& layout) {
+std::vector<Shape> LineShapes(const LevelLayout& layout) {
     std::vector<Shape> shapes;
     for (const auto& region : layout.ground) {
         const bool isTrack = region.kind == "track";
@@ -301,7 +302,7 @@ std::vector<Shape> LineShapes(const Layout& layout) {
                 const auto covers = [&](const auto& other) { return &other > &region && other.Reaches(position) && other.Distance(position) > 0; };
                 if (isRoad && std::ranges::any_of(layout.ground, covers)) continue;
                 shapes.push_back(isTrack ? Make(K::Box, position + Vec3{0, 0.002f, 0}, {2.2f, 0.05f, 0.3f}, Color::Hex(0x7D5638), {0, yaw, 0}, 0.01f)
-                                         : Make(K::Box, position + Vec3{0, 0.002f, 0}, {0.2f, 0.02f, 1.3f}, layout.look->line, {0, yaw, 0}, 0));
+                                         : Make(K::Box, position + Vec3{0, 0.002f, 0}, {0.2f, 0.02f, 1.3f}, layout.style->line, {0, yaw, 0}, 0));
             }
             since = std::fmod(since + length, isTrack ? 0.9f : 3.0f);
         }

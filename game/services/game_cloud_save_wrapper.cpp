@@ -19,7 +19,7 @@ constexpr const char* SavedGameName = "QVX3D";
 constexpr int MostFailures = 3; // failed writes in a row before the game stops trying
 constexpr int CoverWidth = 1024, CoverHeight = 700;
 
-template<class... Arguments> void Tell(std::string_view pattern, const Arguments&... arguments) {
+template<class... Arguments> void WriteLog(std::string_view pattern, const Arguments&... arguments) {
     Log::Info("$%$%$#$ TARVOLO_CLOUD_SAVE: {}", Format(pattern, arguments...));
 }
 
@@ -48,7 +48,7 @@ void TakeCover(std::function<void(std::string)> done) {
     });
 }
 
-const Subscription mirrored = ServiceHooks::Get().onSaveElsewhere.AddForever([] {
+const Subscription mirrored = ServiceHooks::Get().onCloudSaveNeeded.AddForever([] {
     if (GameServices::IsSignedIn()) GameCloudSaveWrapper::Instance().SaveGameSave();
 });
 }
@@ -56,19 +56,19 @@ const Subscription mirrored = ServiceHooks::Get().onSaveElsewhere.AddForever([] 
 GameCloudSaveWrapper::CloudProgress::CloudProgress(bool fromProgress) : Sections(fromProgress ? Progress::sections() : Sections()) {}
 
 void GameCloudSaveWrapper::CloudProgress::ReplaceLocalSave() const {
-    struct TellMissing : FieldVisitor {
+    struct LogMissing : FieldVisitor {
         void Field(const char*, void* value, const Type& type) override {
             if (!type.inner(value)) Log::Error("GameCloudSaveWrapper => not overrided Progress::{} but is null", type.name);
         }
-    } tellMissing;
-    CloudProgress(*this).VisitFields(tellMissing);
+    } logMissing;
+    CloudProgress(*this).VisitFields(logMissing);
     Progress::Replace(*this);
 }
 
 bool GameCloudSaveWrapper::TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject* objLoadr) {
     if (!GameServices::IsSignedIn()) return false;
     _afterLoad = std::move(actAfterLoad);
-    Tell("LoadGameSaves");
+    WriteLog("LoadGameSaves");
     if (objLoadr) {
         _loader = objLoadr;
         objLoadr->SetActive(true);
@@ -78,7 +78,7 @@ bool GameCloudSaveWrapper::TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject*
 }
 
 Routine GameCloudSaveWrapper::Read() {
-    Tell("OpenSavedGame {}", SavedGameName);
+    WriteLog("OpenSavedGame {}", SavedGameName);
     // Hides only the loader: a late answer is still used.
     RoutineHandle patience = GameFuncs::Instance().DoActionAfterTime(timeOutSecOpenSavedGame, [this] { HideLoader(); });
     Future<GameServices::SavedGameHandle> game;
@@ -86,17 +86,17 @@ Routine GameCloudSaveWrapper::Read() {
     co_await game;
     patience.Stop();
     if (!*game) {
-        Tell("OnSavedGameOpened_Error");
+        WriteLog("OnSavedGameOpened_Error");
         HideLoader();
         co_return;
     }
-    Tell("OnSavedGameOpened_Success {} {}", (*game)->name, (*game)->isOpen);
+    WriteLog("OnSavedGameOpened_Success {} {}", (*game)->name, (*game)->isOpen);
 
     Future<std::optional<std::string>> bytes;
     GameServices::Read(*game, bytes.Callback());
     co_await bytes;
     if (!*bytes) {
-        Tell("OnSavedGameDataRead_Error");
+        WriteLog("OnSavedGameDataRead_Error");
     } else if ((*bytes)->empty()) {
         _storedStars = 0;
         Progress::settings().ShowCloudWindow = true;
@@ -131,7 +131,7 @@ void GameCloudSaveWrapper::SaveGameSave() {
     if (GameServices::IsSignedIn() && !_write.IsRunning()) _write = Start(Write());
 }
 
-void GameCloudSaveWrapper::KeepLocalSave() {
+void GameCloudSaveWrapper::OverwriteCloudSave() {
     Progress::instance().losses = {};
     _storedStars = 0;
     _loadedCloudProgress.reset(); // there is nothing to choose any more
@@ -139,7 +139,7 @@ void GameCloudSaveWrapper::KeepLocalSave() {
 }
 
 Routine GameCloudSaveWrapper::Write() {
-    Tell("SaveGameSave");
+    WriteLog("SaveGameSave");
     // A game that has just been installed must not wipe out the one that is waiting to be restored.
     if (_storedStars < 0) co_await Start(Read());
     if (_storedStars < 0) co_return;
@@ -147,14 +147,14 @@ Routine GameCloudSaveWrapper::Write() {
         co_await NextFrame(); // waits for all other changes of this frame, to include them
         const bool isPoorer = StarsOf(CloudProgress(true)) < _storedStars || (_storedStars > 0 && !Progress::instance().losses.IsEmpty());
         if (isPoorer) {
-            Tell("The stored game has {} stars and waits for the player's choice", _storedStars);
+            WriteLog("The stored game has {} stars and waits for the player's choice", _storedStars);
             co_return;
         }
         if (!_written) {
             Future<GameServices::SavedGameHandle> game;
             GameServices::Open(SavedGameName, game.Callback());
             co_await game;
-            Tell(*game ? "OnSavedGameOpened_Success" : "OnSavedGameOpened_Error");
+            WriteLog(*game ? "OnSavedGameOpened_Success" : "OnSavedGameOpened_Error");
             if (!*game) co_return;
             _written = *game;
         }
@@ -175,12 +175,12 @@ Routine GameCloudSaveWrapper::Write() {
         GameServices::Commit(_written, update, Xml::Write(progress), isWritten.Callback());
         co_await isWritten;
         if (*isWritten) {
-            Tell("OnSavedGameWritten_Success");
+            WriteLog("OnSavedGameWritten_Success");
             _storedStars = stars;
             Progress::instance().losses = {}; // the copy that could have replaced the lost parts has just been overwritten
             failures = 0;
         } else {
-            Tell("OnSavedGameWritten_Error");
+            WriteLog("OnSavedGameWritten_Error");
             _written = nullptr;
             _isWriteWanted = true;
             ++failures;

@@ -32,7 +32,7 @@ public:
     /// of this game were lost but the stored one is intact.
     void SaveGameSave();
     /// Writes this game in any case, after the player has chosen it.
-    void KeepLocalSave();
+    void OverwriteCloudSave();
     bool IsSaving() const { return _write.IsRunning(); }
     /// Whether the last requested write has succeeded. Valid when `IsSaving` is false.
     bool IsSaved() const { return !_isWriteWanted; }

@@ -22,17 +22,17 @@ const Subscription atStart = ServiceHooks::Get().onStartServices.AddForever([] {
                                             server + "/admin/project/getconfig/11/146/settings.json");
 });
 
-void Say(std::string_view text) { Log::Info("Ads: {}", text); }
+void WriteLog(std::string_view text) { Log::Info("Ads: {}", text); }
 
 void Count(AnalyticsManager::EventAction kind, const std::string& label) {
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::cross_promotion, kind, label);
 }
 
-void TellOfFilm(AnalyticsManager::EventAction kind, std::string_view why) {
-    Say(Format("show cross promo {}", why));
+void LogCrossPromotion(AnalyticsManager::EventAction kind, std::string_view why) {
+    WriteLog(Format("show cross promo {}", why));
     Count(kind, "start");
 }
-void TellOfInterstitial() { AppsFlyerWrapper::Instance().LogEvent("IT_finish", {{"", ""}}); }
+void LogInterstitial() { AppsFlyerWrapper::Instance().LogEvent("IT_finish", {{"", ""}}); }
 
 /// Calls a copy: the callback may request the next ad and so replace itself.
 void Raise(const LabCaveWrapper::Callback& callback) {
@@ -45,7 +45,7 @@ void LabCaveWrapper::OnCreated() {
                                                       {&Ads::onStarted, "RewardedVideoAdStartedEvent"},
                                                       {&Ads::onEnded, "RewardedVideoAdEndedEvent"},
                                                       {&Ads::onShowFailed, "RewardedVideoAdShowFailedEvent"}};
-    for (const auto& [event, name] : steps) event->Add(*this, [name] { Say(name); });
+    for (const auto& [event, name] : steps) event->Add(*this, [name] { WriteLog(name); });
     Ads::onRewarded.Add(*this, &LabCaveWrapper::GrantedReward);
     Ads::onClosed.Add(*this, &LabCaveWrapper::RewardClosed);
     Ads::onInterstitialClosed.Add(*this, &LabCaveWrapper::InterstitialAdClosedEvent);
@@ -60,9 +60,9 @@ void LabCaveWrapper::InitWrapper() {
 bool LabCaveWrapper::GDPRUse() { return Progress::settings().ShowGDPRads && Progress::settings().GDPRads == "1"; }
 void LabCaveWrapper::PassConsentOn() { Ads::SetPersonal(GDPRUse()); }
 
-void LabCaveWrapper::RequestRewardBasedVideo() { Say("Need to request reward"); }
+void LabCaveWrapper::RequestRewardBasedVideo() { WriteLog("Need to request reward"); }
 void LabCaveWrapper::RequestInterstitial() {
-    Say("Need to request interstitial");
+    WriteLog("Need to request interstitial");
     Ads::LoadInterstitial();
 }
 
@@ -81,24 +81,24 @@ void LabCaveWrapper::ShowVideo(const std::string& location, std::function<void(b
         GrantedReward();
     };
     others.CloseCross = [this] {
-        Say("close cross promo");
+        WriteLog("close cross promo");
         RewardClosed();
     };
 
-    if (others.ShowRewardShowRate()) TellOfFilm(Kind::rewarded, "show rate");
+    if (others.ShowRewardShowRate()) LogCrossPromotion(Kind::rewarded, "show rate");
     else if (Ads::IsRewardedReady()) Ads::ShowRewarded(location);
-    else if (others.ShowRewardForce()) TellOfFilm(Kind::rewarded, "force");
+    else if (others.ShowRewardForce()) LogCrossPromotion(Kind::rewarded, "force");
     else NoVideoPanel::LoadPane();
 }
 
 void LabCaveWrapper::GrantedReward() {
-    Say("Reward Granted");
+    WriteLog("Reward Granted");
     RewardSkip = {};
     Raise(RewardAccepted);
 }
 
 void LabCaveWrapper::RewardClosed() {
-    Say("Reward closed");
+    WriteLog("Reward closed");
     Raise(std::exchange(RewardSkip, {}));
 }
 
@@ -109,18 +109,18 @@ void LabCaveWrapper::ShowInterstitial(Callback AfterInter) {
     InterstitialClosed = std::move(AfterInter);
     auto& others = PluginAndoidCrossPromo::Instance();
     others.CloseCross = [this] {
-        TellOfInterstitial();
+        LogInterstitial();
         Count(Kind::interstitial, "finish");
         Raise(InterstitialClosed);
     };
 
-    if (others.ShowInterShowRate()) TellOfFilm(Kind::interstitial, "show rate");
+    if (others.ShowInterShowRate()) LogCrossPromotion(Kind::interstitial, "show rate");
     else if (Ads::IsInterstitialReady()) Ads::ShowInterstitial();
-    else if (others.ShowInterForce()) TellOfFilm(Kind::interstitial, "force");
+    else if (others.ShowInterForce()) LogCrossPromotion(Kind::interstitial, "force");
     else Raise(InterstitialClosed);
 }
 
 void LabCaveWrapper::InterstitialAdClosedEvent() {
-    TellOfInterstitial();
+    LogInterstitial();
     Raise(InterstitialClosed);
 }

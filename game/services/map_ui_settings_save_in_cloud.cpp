@@ -69,7 +69,7 @@ void Map_UI_Settings_SaveInCloud::ClickNoCurrentProgress() { animPaneConfirmCurr
 void Map_UI_Settings_SaveInCloud::ClickContinue() {
     onPressUseLocalProgres();
     Hide();
-    GameCloudSaveWrapper::Instance().KeepLocalSave();
+    GameCloudSaveWrapper::Instance().OverwriteCloudSave();
 }
 
 Routine Map_UI_Settings_SaveInCloud::Delayer(float time, std::function<void()> action) {

@@ -22,7 +22,7 @@ constexpr int64_t LastSecond = 253'402'300'799; // the end of the year 9999
 const bool tellsTime = ServiceHooks::Get().loadTime.SetHandler(
     [](auto onComplete, auto onError) { NetworkManager::Instance().LoadTime(std::move(onComplete), std::move(onError)); });
 
-void Tell(const std::string& text) { Log::Info("Network Manager -> {}", text); }
+void WriteLog(const std::string& text) { Log::Info("Network Manager -> {}", text); }
 
 Network::PingOptions Hello(int count, float pause) {
     const ServerConfig& config = ServerConfig::Get();
@@ -69,7 +69,7 @@ Routine NetworkManager::RequestTime() {
     const auto request = Http::Get(_serverTime, {.allowsPlainHttp = true});
     for (float elapsed = 0; !request->IsDone() && elapsed <= 5; elapsed += Time::RealDelta()) co_await NextFrame();
     if (request->IsOk()) co_return ReadTime(request->Body());
-    if (request->IsDone()) Tell("no time: " + request->Error());
+    if (request->IsDone()) WriteLog("no time: " + request->Error());
     ErrorLoadTime();
 }
 
@@ -91,22 +91,22 @@ Routine NetworkManager::UpdateAddress() {
     const bool isAddress =
         (address.starts_with("https://") || address.starts_with("http://")) && address.find_first_of(" \r\n<") == std::string::npos;
     if (!request->IsOk() || !isAddress || address == _serverTime) co_return;
-    Tell("new time server " + address);
+    WriteLog("new time server " + address);
     _serverTime = address;
 }
 
 Routine NetworkManager::UpdateSwitch() {
-    Tell("Start load json");
+    WriteLog("Start load json");
     const auto request = NetworkHelper::Request(SwitchDocument);
     co_await Until([&] { return request->IsDone(); });
     NetworkCheckAvailable check;
     std::string reason;
     if (!request->IsOk() || !Json::ReadExternal(request->Body(), check, reason)) {
-        Tell("wait load json error");
+        WriteLog("wait load json error");
         co_return;
     }
     _checkStartNet = check.checkStartNet;
-    Tell(Format("wait load json complete, result {}", _checkStartNet ? "True" : "False"));
+    WriteLog(Format("wait load json complete, result {}", _checkStartNet ? "True" : "False"));
 }
 
 Routine NetworkManager::ListenToNetwork() {

@@ -18,11 +18,11 @@ struct SaveData : Progress::Sections {
     void VisitFields(FieldVisitor& visitor) { Visit(visitor, Names::Cloud); }
 };
 
-void Tell(const std::string& text) { Log::Info("Tarvolo Cloud Save => {}", text); }
+void WriteLog(const std::string& text) { Log::Info("Tarvolo Cloud Save => {}", text); }
 
-ServerSendData::Callback TellAndCall(const char* text, ServerSendData::Callback callback) {
+ServerSendData::Callback LogAndCall(const char* text, ServerSendData::Callback callback) {
     return [text, callback = std::move(callback)] {
-        Tell(text);
+        WriteLog(text);
         if (callback) callback();
     };
 }
@@ -47,7 +47,7 @@ void TarvoloCloudSaveWrapper::Init() {
 }
 
 void TarvoloCloudSaveWrapper::InitFromUserId(const std::string& id) {
-    Tell("Click to cloud save " + EndOf(id));
+    WriteLog("Click to cloud save " + EndOf(id));
     ServerSendData::Instance().Initializaation(ServerConfig::Get().projectKey, id);
 }
 
@@ -60,9 +60,9 @@ void TarvoloCloudSaveWrapper::SendCloudSaveDataNull(Callback saveComplete, Callb
 }
 
 void TarvoloCloudSaveWrapper::Send(std::optional<std::string> text, Callback saveComplete, Callback saveError, Callback saveErrorNoInternet) {
-    ServerSendData::Instance().SaveCloudSave(std::move(text), TellAndCall("cloudSave save in server", std::move(saveComplete)),
-                                             TellAndCall("cloudSave not save in server", std::move(saveError)),
-                                             TellAndCall("cloud save error No Internet", std::move(saveErrorNoInternet)));
+    ServerSendData::Instance().SaveCloudSave(std::move(text), LogAndCall("cloudSave save in server", std::move(saveComplete)),
+                                             LogAndCall("cloudSave not save in server", std::move(saveError)),
+                                             LogAndCall("cloud save error No Internet", std::move(saveErrorNoInternet)));
 }
 
 void TarvoloCloudSaveWrapper::GetCloudSave(std::function<void(bool)> success, Callback error, Callback errorNoInternet,
@@ -71,18 +71,18 @@ void TarvoloCloudSaveWrapper::GetCloudSave(std::function<void(bool)> success, Ca
         const bool ok = Instance().Receive(save, mayReplace);
         if (success) success(ok);
     };
-    ServerSendData::Instance().GetCloudSave(receive, TellAndCall("cloud save error", std::move(error)),
-                                            TellAndCall("cloud save error No Internet", std::move(errorNoInternet)));
+    ServerSendData::Instance().GetCloudSave(receive, LogAndCall("cloud save error", std::move(error)),
+                                            LogAndCall("cloud save error No Internet", std::move(errorNoInternet)));
 }
 
 bool TarvoloCloudSaveWrapper::Receive(const UserCloudSave* save, const std::function<bool()>& mayReplace) {
     _userNotCloudSave = !save;
     if (!save) {
-        Tell("cloud save is empty");
+        WriteLog("cloud save is empty");
         return true;
     }
     const size_t length = save->userSaveJson.value_or("").size();
-    Tell(Format("get cloud save complete. {} bytes", length));
+    WriteLog(Format("get cloud save complete. {} bytes", length));
     if (length > 0 && (!mayReplace || mayReplace())) CloudDataSave(*save);
     return length > 0;
 }
@@ -102,6 +102,6 @@ void TarvoloCloudSaveWrapper::CloudDataSave(const UserCloudSave& user) {
 }
 
 void TarvoloCloudSaveWrapper::DeleteCloud() {
-    ServerSendData::Instance().DeleteSave(TellAndCall("On Complete Delete Cloud Save", {}), TellAndCall("cloud save error", {}),
-                                          TellAndCall("cloud save error No Internet", {}));
+    ServerSendData::Instance().DeleteSave(LogAndCall("On Complete Delete Cloud Save", {}), LogAndCall("cloud save error", {}),
+                                          LogAndCall("cloud save error No Internet", {}));
 }

@@ -24,7 +24,7 @@ void EveryFrameChecker::OnStep() {
     onFixedUpdate();
 }
 
-void OnApplicationQuitChecker::Tell() {
+void OnApplicationQuitChecker::NotifyOnce() {
     if (!std::exchange(_isQuited, true)) _onQuit();
 }
 

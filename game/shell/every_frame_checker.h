@@ -30,11 +30,11 @@ public:
     FIELDS_OF(DontDestroyOnLoadInstance<OnApplicationQuitChecker>)
 
 protected:
-    void OnQuit() override { Tell(); }
-    void OnDestroyed() override { Tell(); }
+    void OnQuit() override { NotifyOnce(); }
+    void OnDestroyed() override { NotifyOnce(); }
 
 private:
-    void Tell();
+    void NotifyOnce();
 
     Event<> _onQuit;
     bool _isQuited = false;

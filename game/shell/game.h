@@ -2,8 +2,8 @@
 
 #include "engine/core/date_time.h"
 #include "engine/scene/scenes.h"
-#include "game/contracts/game_clock.h"
 #include "game/contracts/enum_forwards.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/users.h"
 #include "game/foundation/instances.h"
 

@@ -29,7 +29,7 @@ void GameFuncs::StopAllActions() {
 
 void GameFuncs::ChangeTimeScale(float newTimeScale) {
     Instance()._changeTimeScaleSmooth.Stop();
-    Instance()._timeScale.Set({.pace = newTimeScale});
+    Instance()._timeScale.Set({.timeScale = newTimeScale});
 }
 
 void GameFuncs::ChangeTimeScaleSmooth(float newTimeScale, float step, std::function<void()> onComplete) {
@@ -39,13 +39,13 @@ void GameFuncs::ChangeTimeScaleSmooth(float newTimeScale, float step, std::funct
 }
 
 Routine GameFuncs::Ramp(float newTimeScale, float step, std::function<void()> onComplete) {
-    for (float pace = _timeScale.Held().pace; std::abs(pace - newTimeScale) > 0.001f;) {
+    for (float pace = _timeScale.Held().timeScale; std::abs(pace - newTimeScale) > 0.001f;) {
         pace = ChangeValToByStep(pace, newTimeScale, step * Time::RealDelta() / 0.01f);
-        _timeScale.Set({.pace = pace});
+        _timeScale.Set({.timeScale = pace});
         do co_await NextFrame();
         while (Game::IsPause());
     }
-    _timeScale.Set({.pace = newTimeScale});
+    _timeScale.Set({.timeScale = newTimeScale});
     if (onComplete) onComplete();
 }
 

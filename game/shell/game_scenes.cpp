@@ -149,7 +149,7 @@ Routine Game::Preload(std::string name, Scenes scene) {
     onSceneLoad()();
     // If another scene is loaded in the meantime, for example to quit or restart, this routine gives up.
     const Ref<::Scene> old = &::Scenes::Active();
-    Fight::Hold jaws({.pace = 0}); // nothing may be won or lost while the jaws hide the screen
+    Fight::Hold jaws({.timeScale = 0}); // nothing may be won or lost while the jaws hide the screen
     SceneJaws::Close();
     co_await Until([&] { return !old || SceneJaws::AreShut(); });
     if (!old) co_return;

@@ -1,6 +1,6 @@
 #include "engine/app/app.h"
 #include "engine/core/log.h"
-#include "game/contracts/background.h"
+#include "game/contracts/background_handlers.h"
 #include "game/contracts/cinematics.h"
 #include "game/contracts/game_states.h"
 #include "game/data/config/level_name.h"

@@ -48,19 +48,20 @@ void SceneJaws::OnCreated() {
 }
 
 void SceneJaws::FindOwn(const Scene& scene) {
-    _own = nullptr;
+    _jaws = nullptr;
     _backdrop = nullptr;
     for (const auto& root : scene.Roots()) {
         if (!_backdrop) _backdrop = root->GetInChildren<Backdrop>();
         for (Jaws* jaws : root->GetAllInChildren<Jaws>())
-            if (!_own && jaws->Object().Parent() && jaws->Object().Parent()->Get<Canvas>()) _own = jaws; // other jaws belong to panels, not to scenes
+            if (!_jaws && jaws->Object().Parent() && jaws->Object().Parent()->Get<Canvas>())
+                _jaws = jaws; // other jaws belong to panels, not to scenes
     }
-    _rest = _own ? _own->bite : 0;
+    _rest = _jaws ? _jaws->bite : 0;
 }
 
 void SceneJaws::Move(bool isClosing) {
     _isClosing = isClosing;
-    _isHeard = false;
+    _hasPlayedSound = false;
     _from = _bite;
     _age = 0;
     Show();
@@ -69,7 +70,7 @@ void SceneJaws::Move(bool isClosing) {
 void SceneJaws::OnFrame() {
     const float time = _isClosing ? CloseTime : OpenTime;
     if (_age >= time || (!_isClosing && _backdrop && !_backdrop->IsDrawn())) return;
-    if (!std::exchange(_isHeard, true)) Sound::PlayOnce(_isClosing ? "event:/UI/jaws_close" : "event:/UI/jaws_open");
+    if (!std::exchange(_hasPlayedSound, true)) Sound::PlayOnce(_isClosing ? "event:/UI/jaws_close" : "event:/UI/jaws_open");
     _age += std::min(Time::RealDelta(), LongestFrame);
     const float t = std::min(_age / time, 1.0f), left = 1 - t;
     _bite = _isClosing ? Lerp(_from, 1, t * t * t) : _from * left * left * left;
@@ -77,8 +78,8 @@ void SceneJaws::OnFrame() {
 }
 
 void SceneJaws::Show() {
-    if (_own) _own->bite = Lerp(_rest, 1, _bite);
+    if (_jaws) _jaws->bite = Lerp(_rest, 1, _bite);
     _fallback->bite = _bite;
     _fallback->isTouchable = _isClosing;
-    _fallback->Object().SetActive(!_own && (_isClosing || _bite > 0));
+    _fallback->Object().SetActive(!_jaws && (_isClosing || _bite > 0));
 }

@@ -31,10 +31,10 @@ private:
     void Show();
 
     Ref<Jaws> _fallback; // for scenes without jaws of their own
-    Ref<Jaws> _own;
+    Ref<Jaws> _jaws;
     Ref<Backdrop> _backdrop; // the scene's background picture; the jaws don't open before it has been drawn
     float _rest = 0;         // how far the scene's own jaws are closed while they rest, 0 to 1
-    bool _isClosing = false, _isHeard = true;
+    bool _isClosing = false, _hasPlayedSound = true;
     float _bite = 0, _from = 0;
     float _age = OpenTime; // seconds since the jaws started to move
 };

@@ -73,7 +73,7 @@ void Raise() {
     }
     std::erase(raising, state);
 }
-void Tell() {
+void NotifyListeners() {
     Game::onChangedState()(Game::CurrentState());
     Raise();
     if (Game::IsNeedReloadPremShop()) Progress::premShop().NeedMarkerNewCard = Progress::premShop().NeedMarkerNewRuby = true;
@@ -84,12 +84,12 @@ void Game::OnStateChange(GameState gs) {
     TheStack().Clear();
     if (gs != GameState::Level) return;
     TheStack().Push(gs, {}); // no screen yet: the HUD is loaded later
-    Tell();
+    NotifyListeners();
 }
 
 void Screens::Open(Screen& screen) {
     TheStack().Push(screen.GameState(), &screen);
-    Tell();
+    NotifyListeners();
     if (screen.Covers() == Screen::Cover::Nothing) return;
     const auto below = TheStack().screens; // a copy, since some screens close during the loop
     for (const auto& each : below)
@@ -100,7 +100,7 @@ void Screens::Close(Screen& screen) {
     const auto& screens = TheStack().screens;
     const auto found = std::ranges::find(screens, Ref<Screen>(&screen));
     if (found != screens.end()) TheStack().Erase(found - screens.begin());
-    Tell();
+    NotifyListeners();
 }
 
 void Screens::Back() {

@@ -2,7 +2,7 @@
 
 #include "engine/scene/frame.h"
 #include "engine/scene/routine.h"
-#include "game/contracts/background.h"
+#include "game/contracts/background_handlers.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/game_states.h"
 #include "game/data/config/cars.h"

@@ -1,9 +1,9 @@
 #include "game/shop/premium_shop.h"
 
 #include "engine/core/log.h"
-#include "game/contracts/lessons.h"
 #include "game/contracts/markers.h"
 #include "game/contracts/purchases.h"
+#include "game/contracts/tutorial_state.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/shop.h"
 #include "game/data/purchaser.h"
@@ -47,7 +47,8 @@ void Map_PremiumShop::OnFirstFrame() {
             _onCommonBuy();
         });
     }
-    sectionResources->InitFilms([this] { Watch(Sections::resourcesByRuby); }, [this] { TakeFreeResources(); }, [this] { Watch(Sections::ruby); });
+    sectionResources->InitVideoTiles([this] { Watch(Sections::resourcesByRuby); }, [this] { TakeFreeResources(); },
+                                     [this] { Watch(Sections::ruby); });
     sectionCards->onBought = [this](const PremiumShopConfig::Card& card) {
         const Reward reward{.type = Reward::Type::Card_UPG_Car, .count = card.Quantity, .id = card.CarId};
         PresentRewards({&reward, 1}, BoxType::Cards, ReopenAt(Sections::cards));

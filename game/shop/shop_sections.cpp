@@ -51,8 +51,8 @@ bool PremiumShopSection::IsPaid(Transaction::Result result) {
     return true;
 }
 
-void Map_PremiumShop_Resources::InitFilms(std::function<void()> onVideoPress, std::function<void()> onFreeResourcesPress,
-                                          std::function<void()> onVideoRubyPress) {
+void Map_PremiumShop_Resources::InitVideoTiles(std::function<void()> onVideoPress, std::function<void()> onFreeResourcesPress,
+                                               std::function<void()> onVideoRubyPress) {
     VideoItem_Resources->Init(std::move(onVideoPress), std::move(onFreeResourcesPress));
     VideoItem_Ruby->Init(std::move(onVideoRubyPress));
 }

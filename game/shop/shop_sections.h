@@ -41,7 +41,7 @@ private:
 /// Resources, keys and rubies.
 class Map_PremiumShop_Resources : public PremiumShopSection {
 public:
-    void InitFilms(std::function<void()> onVideoPress, std::function<void()> onFreeResourcesPress, std::function<void()> onVideoRubyPress);
+    void InitVideoTiles(std::function<void()> onVideoPress, std::function<void()> onFreeResourcesPress, std::function<void()> onVideoRubyPress);
     void ReInit() override;
 
     FIELDS_OF(PremiumShopSection, VideoItem_Resources, CommonItems, PremiumItems, PremiumItem_SilverKey, PremiumItem_GoldKey, VideoItem_Ruby,

@@ -22,8 +22,8 @@ COMPONENT(Map_PremiumShop_Equipments_Equip)
 namespace {
 constexpr uint32_t IsPurchased = NameId("is_PURCHASED"), IsClosed = NameId("is_CLOSED");
 
-/// Takes a copy: the callback may refill the tile and so destroy the function that is running.
-void Tell(std::function<void()> press) { press(); }
+/// Runs a copy, since the callback may refill the tile and so destroy the function that is running.
+void RunCopy(std::function<void()> press) { press(); }
 }
 
 // Products that are free or cost rubies
@@ -39,7 +39,7 @@ void Map_PremiumShop_Premium_Item::SetInfo(const std::string& picture, int quant
     if (Ico_Name) Ico_Name->SetText(name);
 }
 
-void Map_PremiumShop_Premium_Item::Buy_Press() { Tell(_onBuy); }
+void Map_PremiumShop_Premium_Item::Buy_Press() { RunCopy(_onBuy); }
 
 // Products paid for by watching an ad
 
@@ -60,7 +60,7 @@ void Map_PremiumShop_Video_Item::ShowButtons(bool shown) {
     But_VIP->SetActive(shown && isVip);
 }
 
-void Map_PremiumShop_Video_Item::Video_Press() { Tell(_onVideo); }
+void Map_PremiumShop_Video_Item::Video_Press() { RunCopy(_onVideo); }
 
 void Map_PremiumShop_VideoAndFree_Item::Init(std::function<void()> onVideo, std::function<void()> onFree) {
     Map_PremiumShop_Video_Item::Init(std::move(onVideo));
@@ -73,7 +73,7 @@ void Map_PremiumShop_VideoAndFree_Item::SetState(bool video, bool free) {
     if (!free) ShowButtons(false);
 }
 
-void Map_PremiumShop_VideoAndFree_Item::Free_Press() { Tell(_onFree); }
+void Map_PremiumShop_VideoAndFree_Item::Free_Press() { RunCopy(_onFree); }
 
 // Products unlocked by stars
 
@@ -93,7 +93,7 @@ void Map_PremiumShop_Equipment::Show(PremiumShopConfig::Sku type, const PremiumS
     Name_Text->SetText(name);
 }
 
-void Map_PremiumShop_Equipment::Buy_Press() { Tell(_onBuy); }
+void Map_PremiumShop_Equipment::Buy_Press() { RunCopy(_onBuy); }
 
 void Map_PremiumShop_Equipments_Car::ReInit(const PremiumShopConfig::Car& car) {
     const auto saved = Progress::cars().ReturnCar(car.ID);

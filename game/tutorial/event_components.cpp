@@ -7,12 +7,12 @@ COMPONENT(AnaliticsEventOnCompletedPatternTutorial)
 COMPONENT(AnaliticsEventOnSkippedPatternTutorial)
 COMPONENT(ExcludeFromShadeOnRunStageTutorial)
 
-void TutorialAnalytics::Tell() const {
+void TutorialAnalytics::LogEvents() const {
     AnalyticsManager::TryLogEventIfUnique(_eventCategoty, _eventAction, _eventString);
     if (!_eventStringFA.empty()) AnalyticsManager::TryLogEventIfUniqueFA(_eventStringFA);
 }
 
 void AnaliticsEventOnCompletedPatternTutorial::Act() {
-    Tell();
+    LogEvents();
     if (_eventString == "17_garage_merge_finish") AdjustWrapper::Instance().LogEvent("Tutorial_Finish");
 }

@@ -14,8 +14,8 @@ public:
 protected:
     void OnCreated() override {
         _owner = Get<Owner>();
-        _hears = (_owner.Get()->*event).Add(*this, [this] {
-            if (isOnce) _hears.End();
+        _subscription = (_owner.Get()->*event).Add(*this, [this] {
+            if (isOnce) _subscription.End();
             Act();
         });
     }
@@ -23,7 +23,7 @@ protected:
     Ref<Owner> _owner;
 
 private:
-    Subscription _hears;
+    Subscription _subscription;
 };
 using AbstractEventOnCompleteStageTutorial = TutorialEvent<AbstractStageTutorial, &AbstractStageTutorial::onComplete, true>;
 using AbstractEventOnRunStageTutorial = TutorialEvent<AbstractStageTutorial, &AbstractStageTutorial::onRun, false>;
@@ -35,7 +35,7 @@ struct TutorialAnalytics {
     AnalyticsManager::EventCategoty _eventCategoty = AnalyticsManager::EventCategoty::tutorial_flow_new;
     AnalyticsManager::EventAction _eventAction = AnalyticsManager::EventAction::tutorial_flow_new;
     std::string _eventString, _eventStringFA;
-    void Tell() const;
+    void LogEvents() const;
 };
 
 class AnalyticsOnCompleteStageTutorial : public AbstractEventOnCompleteStageTutorial, private TutorialAnalytics {
@@ -43,7 +43,7 @@ public:
     FIELDS_OF(AbstractEventOnCompleteStageTutorial, _eventCategoty, _eventAction, _eventString, _eventStringFA)
 
 protected:
-    void Act() override { Tell(); }
+    void Act() override { LogEvents(); }
 };
 
 class AnaliticsEventOnCompletedPatternTutorial : public AbstractEventOnCompletedPatternTutorial, private TutorialAnalytics {
@@ -60,7 +60,7 @@ public:
     FIELDS_OF(AbstractEventOnSkippedPatternTutorial, _eventCategoty, _eventAction, _eventString, _eventStringFA)
 
 protected:
-    void Act() override { Tell(); }
+    void Act() override { LogEvents(); }
 };
 
 /// Keeps these widgets above the dimmed backdrop until the lesson ends.

@@ -19,10 +19,10 @@ private:
     void EquipmentsFunctionalCategories_onChanging(EquipmentsTab tab);
 
     /// Filters the inventory by the type of the first item, then starts the lesson. Does nothing without items.
-    void BeginWith(const Items& items, PatternType type, float delay, const char* news);
-    Routine Begin(UIEquipmentsInventory::FilterType filter, PatternType type, float delay, const char* news);
+    void BeginWith(const Items& items, PatternType type, float delay, const char* eventName);
+    Routine Begin(UIEquipmentsInventory::FilterType filter, PatternType type, float delay, const char* eventName);
     Routine TeachUpgrade(int carId);
-    void TryRun(PatternType type, const char* news);
+    void TryRun(PatternType type, const char* eventName);
 
     Ref<UIEquipmentsInventory> _equipmentsInventory;
     Ref<EquipmentsFunctionalCategories> _equipmentsFunctionalCategories;

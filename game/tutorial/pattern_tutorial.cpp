@@ -13,7 +13,7 @@ void AbstractStageTutorial::Run() {
     _ui->Gizmo->Do(_gizmoData);
     _ui->ItemUISkipTutorial->Do(_actionVisualSkipTutorial);
     onRun();
-    Ask();
+    SetTask();
 }
 
 void AbstractStageTutorial::Highlight(Widget* widget, const Widget* arrowPlace) {
@@ -44,8 +44,8 @@ void AbstractStageTutorial::Complete() {
 void AbstractStageTutorial::Leave() {
     _isRunned = false;
     StopRoutines();
-    for (auto& wait : _waits) wait.End();
-    _waits.clear();
+    for (auto& wait : _subscriptions) wait.End();
+    _subscriptions.clear();
     if (_wanted) _ui->Shade->RemoveObjectExludeShade(*_wanted);
     _ui->Shade->HideShade();
     _ui->Arrow->PointAt(nullptr);
@@ -68,8 +68,8 @@ void AbstractPatternTutorial::Run() {
 void AbstractPatternTutorial::NextStage() {
     if (++_currenStageIndex >= int(_stages.size())) return Complete();
     AbstractStageTutorial& stage = *_stages[size_t(_currenStageIndex)];
-    _stageEnds = stage.onComplete.Add(*this, [this] {
-        _stageEnds.End();
+    _stageEndSubscription = stage.onComplete.Add(*this, [this] {
+        _stageEndSubscription.End();
         NextStage();
     });
     stage.Run();
@@ -84,7 +84,7 @@ void AbstractPatternTutorial::Complete() {
 
 void AbstractPatternTutorial::Skip() {
     if (!_isRunning) return;
-    _stageEnds.End();
+    _stageEndSubscription.End();
     _stages.at(size_t(_currenStageIndex))->Leave();
     Complete();
     onSkipped();

@@ -26,14 +26,14 @@ public:
 
 protected:
     /// Sets the task: what to wait for and what to highlight.
-    virtual void Ask() = 0;
+    virtual void SetTask() = 0;
     virtual void OnLeave() {}
 
     /// Dims everything except `widget`, and points the arrow at it or at `arrowPlace`. Completes the step if `widget` is null.
     void Highlight(Widget* widget, const Widget* arrowPlace = nullptr);
     /// Completes the step when `event` is raised and `fits`, if given, returns true.
     template<class... Args> void CompleteOn(Event<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> fits = {}) {
-        _waits.push_back(event.Add(*this, [this, fits](Args... args) {
+        _subscriptions.push_back(event.Add(*this, [this, fits](Args... args) {
             if (!fits || fits(args...)) Complete();
         }));
     }
@@ -47,7 +47,7 @@ private:
     ItemUISkipTutorial::VisualActions _actionVisualSkipTutorial = ItemUISkipTutorial::VisualActions::None;
     bool _isCompleted = false, _isRunned = false;
 
-    std::vector<Subscription> _waits;
+    std::vector<Subscription> _subscriptions;
     Ref<Widget> _wanted;
 };
 
@@ -76,7 +76,7 @@ private:
     std::vector<Ref<AbstractStageTutorial>> _stages;
     int _currenStageIndex = -1;
     bool _isRunning = false;
-    Subscription _stageEnds;
+    Subscription _stageEndSubscription;
 };
 
 class MapPatternTutorial : public AbstractPatternTutorial {

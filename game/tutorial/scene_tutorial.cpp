@@ -1,6 +1,6 @@
 #include "game/tutorial/scene_tutorial.h"
 
-#include "game/contracts/lessons.h"
+#include "game/contracts/tutorial_state.h"
 #include "game/data/progress/reconcile.h"
 
 void AbstractSceneTutorial::OnCreated() {

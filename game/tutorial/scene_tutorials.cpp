@@ -42,8 +42,8 @@ void GarageTutorial::OnFirstFrame() {
         };
 }
 
-void GarageTutorial::TryRun(PatternType type, const char* news) {
-    if (TryUniqueRunPattern(type)) AnalyticsManager::TryLogEventIfUniqueFA(news);
+void GarageTutorial::TryRun(PatternType type, const char* eventName) {
+    if (TryUniqueRunPattern(type)) AnalyticsManager::TryLogEventIfUniqueFA(eventName);
 }
 
 void GarageTutorial::GarageCategories_onChanged(IGarageCategories::Category category) {
@@ -70,18 +70,18 @@ void GarageTutorial::EquipmentsFunctionalCategories_onChanging(EquipmentsTab tab
         BeginWith(MarkerSystem::GetUniqueEquipmentsCanMerge(), Lesson::Garage_Merge_Equipment, 0, "tutorial_17_garage_merge_start");
 }
 
-void GarageTutorial::BeginWith(const Items& items, PatternType type, float delay, const char* news) {
+void GarageTutorial::BeginWith(const Items& items, PatternType type, float delay, const char* eventName) {
     if (items.empty() || IsRunning() || ModifierProgressForTutorial::IsCompleted(type)) return;
     _tutorialUI->Shade->ShowShade();
-    Start(Begin(items.front()->type, type, delay, news));
+    Start(Begin(items.front()->type, type, delay, eventName));
 }
 
-Routine GarageTutorial::Begin(UIEquipmentsInventory::FilterType filter, PatternType type, float delay, const char* news) {
+Routine GarageTutorial::Begin(UIEquipmentsInventory::FilterType filter, PatternType type, float delay, const char* eventName) {
     co_await RealSeconds(delay);
     if (IsRunning()) co_return;
     _tutorialUI->Shade->HideShade(); // if the lesson starts, it shows its own backdrop
     _equipmentsInventory->ChangeFilter(filter);
-    TryRun(type, news);
+    TryRun(type, eventName);
 }
 
 void GarageTutorial::CarsManager_onClickCarItem(int carId) {

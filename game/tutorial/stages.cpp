@@ -13,7 +13,7 @@ COMPONENT(ClickSlotForBoxStageTutorial)
 COMPONENT(PickBoxInModalStageTutorial)
 COMPONENT(WaitForHideUnboxingStageTutorial)
 
-void ButtonLevelClickMapStageTutorial::Ask() {
+void ButtonLevelClickMapStageTutorial::SetTask() {
     _prevStateIsCanRotate = std::exchange(_cameraRotator->isCanRotateWithTouch, false);
     _cameraRotator->RotateToTargetRot(_mapLevelItem->GetTransform().Rotation());
     CompleteOn(_mapLevelItem->onClick);
@@ -27,12 +27,12 @@ void ButtonLevelClickMapStageTutorial::OnLateFrame() {
     _arrowPlaceHolder->MoveTo(Canvas::FromPixels({picture.x, picture.y}));
 }
 
-void ClickButtonUIStageTutorial::Ask() {
+void ClickButtonUIStageTutorial::SetTask() {
     CompleteOn(_button->GetInChildren<Button>()->onClick); // the `CustomButton`'s own event isn't raised if the press hides it
     Highlight(_button->Get<Widget>(), _button->ArrowPlaceHolder ? _button->ArrowPlaceHolder->Get<Widget>() : nullptr);
 }
 
-void ClickEquipmentItemInInventoryStageTutorial::Ask() {
+void ClickEquipmentItemInInventoryStageTutorial::SetTask() {
     TutorialUI().Shade->ShowShade();
     Start(AskWhenShown());
 }
@@ -59,7 +59,7 @@ UIItemEquipment* ClickEquipmentItemWhichCanMergeInInventoryStageTutorial::Choose
     return nullptr;
 }
 
-void ClickSlotForBoxStageTutorial::Ask() {
+void ClickSlotForBoxStageTutorial::SetTask() {
     const auto& slots = _slotsManagerUI->Slots();
     ItemSlotUI* slot = _slotIndex >= 0 && size_t(_slotIndex) < slots.size() ? slots[size_t(_slotIndex)].Get() : nullptr;
     for (auto* event : {&_slotsManagerUI->onClickPickBox, &_slotsManagerUI->onClickOpenBox})
@@ -67,7 +67,7 @@ void ClickSlotForBoxStageTutorial::Ask() {
     Highlight(slot ? slot->Get<Widget>() : nullptr, slot ? &slot->ArrowPlaceHolder() : nullptr);
 }
 
-void PickBoxInModalStageTutorial::Ask() {
+void PickBoxInModalStageTutorial::SetTask() {
     const Transform& boxes = _pickingBoxModal->BoxesItemsCount().BoxesPlaceHolder();
     CompleteOn(_pickingBoxModal->BoxesItemsCount().onPickedBox);
     Highlight(boxes.ChildCount() > 0 ? boxes.Get<Widget>() : nullptr, boxes.ChildCount() > 0 ? boxes.Child(0).Get<Widget>() : nullptr);

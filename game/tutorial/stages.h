@@ -13,7 +13,7 @@ public:
     FIELDS_OF(AbstractStageTutorial, _mapLevelItem, _cameraRotator, _arrowPlaceHolder)
 
 protected:
-    void Ask() override;
+    void SetTask() override;
     void OnLateFrame() override;
     void OnLeave() override { _cameraRotator->isCanRotateWithTouch = _prevStateIsCanRotate; }
 
@@ -29,7 +29,7 @@ public:
     FIELDS_OF(AbstractStageTutorial, _button)
 
 protected:
-    void Ask() override;
+    void SetTask() override;
 
 private:
     Ref<CustomButton> _button;
@@ -41,7 +41,7 @@ public:
     FIELDS_OF(AbstractStageTutorial, _equipmentsInventory, _equipmentIndex)
 
 protected:
-    void Ask() override;
+    void SetTask() override;
     /// The item to select. Null if there is none.
     virtual UIItemEquipment* Choose() const;
 
@@ -67,7 +67,7 @@ public:
     FIELDS_OF(AbstractStageTutorial, _slotsManagerUI, _slotIndex)
 
 protected:
-    void Ask() override;
+    void SetTask() override;
 
 private:
     Ref<SlotsBoxUnlockingManagerUI> _slotsManagerUI;
@@ -80,7 +80,7 @@ public:
     FIELDS_OF(AbstractStageTutorial, _pickingBoxModal)
 
 protected:
-    void Ask() override;
+    void SetTask() override;
 
 private:
     Ref<SlotsForBoxesPickBoxModal> _pickingBoxModal;
@@ -92,7 +92,7 @@ public:
     FIELDS_OF(AbstractStageTutorial)
 
 protected:
-    void Ask() override { Start(WaitForEnd()); }
+    void SetTask() override { Start(WaitForEnd()); }
 
 private:
     Routine WaitForEnd();

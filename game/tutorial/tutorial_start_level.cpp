@@ -94,8 +94,8 @@ void Tutorial_StartLevel::Prepare() {
     _player->SetUnDeath();
     _player->SetHP_TutboBars_Enabled(false);
     _hud->GetInChildren<HUD_MissionReminder>()->TutorialOff();
-    _hud->RoadScreen().Missions->Object().SetActive(false);
-    _hud->RoadScreen().InitTutorial();
+    _hud->Hud().Missions->Object().SetActive(false);
+    _hud->Hud().InitTutorial();
     Screen().tutorialStartLevel_HUD_Stage->Init([this] { Restart(); }, [this] { Next(); });
     Screen().skipPanel->onPressYes = [this] { Skip(); };
     tutorialCameraAnimProjector->Screen = &Screen();
@@ -107,10 +107,10 @@ void Tutorial_StartLevel::Explain(TypeAnim step) {
     Screen().Controlls_State(step, {});
     _gates->SetActive(true);
     _levelController->InitHUD();
-    auto& pads = *_hud->RoadScreen().CurrentControlls();
-    pads.DisableTextCountBomb();
-    pads.DisableFillTurbo();
-    for (auto* event : {&pads.onPressUseBomb, &pads.onPressUseTurbo}) // not the turn buttons, which are pressed all the time when steering by mouse
+    auto& buttons = *_hud->Hud().CurrentControlls();
+    buttons.DisableTextCountBomb();
+    buttons.DisableFillTurbo();
+    for (auto* event : {&buttons.onPressUseBomb, &buttons.onPressUseTurbo}) // not the turn buttons: steering by mouse keeps pressing them
         event->Add(*this, [this](bool press) { _isPressedControllsKey |= press; });
 }
 
@@ -118,10 +118,12 @@ void Tutorial_StartLevel::OnStartLevel() {
     _player->RunDrive();
     SceneObject* triggers = Templates::Make("level/lesson_triggers", &_player->GetTransform());
     if (!triggers) return;
-    auto& pads = *_hud->RoadScreen().CurrentControlls();
+    auto& buttons = *_hud->Hud().CurrentControlls();
     triggers->Get<TutorialPlayerTriggers>()->Init(
-        [this, &pads] { _isTriggeredBomb = _isTriggeredBomb || Teach(Pad::Bomb, HUD_Tutorial::Texts::TapToUseBomb, *pads.btnControlBomb); },
-        [this, &pads] { _isTriggeredTurbo = _isTriggeredTurbo || Teach(Pad::Turbo, HUD_Tutorial::Texts::TapToUseTurbo, *pads.btnControlTurbo); });
+        [this, &buttons] { _isTriggeredBomb = _isTriggeredBomb || Teach(Pad::Bomb, HUD_Tutorial::Texts::TapToUseBomb, *buttons.btnControlBomb); },
+        [this, &buttons] {
+            _isTriggeredTurbo = _isTriggeredTurbo || Teach(Pad::Turbo, HUD_Tutorial::Texts::TapToUseTurbo, *buttons.btnControlTurbo);
+        });
 }
 
 bool Tutorial_StartLevel::Teach(Pad pad, HUD_Tutorial::Texts words, Button& button) {
@@ -129,9 +131,9 @@ bool Tutorial_StartLevel::Teach(Pad pad, HUD_Tutorial::Texts words, Button& butt
     HideHints();
     if (pad == Pad::Turbo) _player->StopTurbo();
     if (pad == Pad::Bomb) _player->BombSystem()->canBomb = true; // even if the player has just dropped a bomb
-    _hud->RoadScreen().CurrentControlls()->SetInteractable(false);
+    _hud->Hud().CurrentControlls()->SetInteractable(false);
     button.SetInteractable(true);
-    _hud->RoadScreen().KeepPads(true);
+    _hud->Hud().KeepTouchButtons(true);
     Screen().buttonsPulseAnims->EnableButtonAnimByType(pad);
     Screen().ShowText(words);
     _freeze = Start(SmoothFreezingAndWaitPressKey());
@@ -151,8 +153,8 @@ Routine Tutorial_StartLevel::SmoothFreezingAndWaitPressKey() {
 void Tutorial_StartLevel::HideHints() {
     GameFuncs::ChangeTimeScale(1);
     _levelController->CameraControllerSystem()->Cam()->effect.reset();
-    if (auto* pads = _hud->RoadScreen().CurrentControlls()) pads->SetInteractable(true); // null before the level starts
-    _hud->RoadScreen().KeepPads(false);
+    if (auto* buttons = _hud->Hud().CurrentControlls()) buttons->SetInteractable(true); // null before the level starts
+    _hud->Hud().KeepTouchButtons(false);
     Screen().buttonsPulseAnims->DisableAllButtonsAnims();
     Screen().HideTexts();
     _isStuck = false;
@@ -165,7 +167,7 @@ void Tutorial_StartLevel::OnFrame() {
     _standing = Fight::IsGamePlay() && _player->Rigidbody()->Velocity().Length() < Slow ? _standing + Time::Delta() : 0;
     if (std::exchange(_isStuck, _standing > Patience) == (_standing > Patience)) return;
     if (!_isStuck) return HideHints();
-    _hud->RoadScreen().KeepPads(true);
+    _hud->Hud().KeepTouchButtons(true);
     Screen().buttonsPulseAnims->EnableButtonAnimByType(Pad::Back);
     Screen().ShowText(HUD_Tutorial::Texts::BackUp);
 }

@@ -66,7 +66,7 @@ private:
     void Next();
     /// Plays the cut scene of the invasion, then opens the map.
     Routine Invade();
-    HUD_Tutorial& Screen() const { return *_hud->RoadScreen().Tutorial_Controller; }
+    HUD_Tutorial& Screen() const { return *_hud->Hud().Tutorial_Controller; }
 
     Ref<TutorialCameraAnimProjector> tutorialCameraAnimProjector;
     Ref<SceneObject> CameraStartCinematic_Obj, _gates;

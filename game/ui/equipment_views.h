@@ -23,7 +23,7 @@ struct EquipmentModel {
 class ItemTile : public Component {
 public:
     void Insert(const EquipmentModel& model);
-    Animator& Look() const { return *Get<Animator>(); }
+    Animator& GetAnimator() const { return *Get<Animator>(); }
     FIELDS_OF(Component, Picture, Kind, Teeth, Corner, SignLit)
 
 private:

@@ -5,7 +5,7 @@
 COMPONENT(Letterbox)
 
 void Letterbox::Show(std::function<void()> onSkip) {
-    _switchesOff.Stop(); // otherwise, the end of the previous cut scene would hide the new bands
+    _switchOffRoutine.Stop(); // otherwise, the end of the previous cut scene would hide the new bands
     Object().SetActive(true);
     _skipButton->SetActive(bool(onSkip));
     _animator->SetBool(AnimatorParams::IsOn, true);
@@ -16,8 +16,8 @@ void Letterbox::Hide() {
     _onSkip = {};
     if (!Object().IsActive()) return Object().SetActive(false);
     _animator->SetBool(AnimatorParams::IsOn, false);
-    _switchesOff.Stop();
-    _switchesOff = Start(SwitchOffLater());
+    _switchOffRoutine.Stop();
+    _switchOffRoutine = Start(SwitchOffLater());
 }
 
 Routine Letterbox::SwitchOffLater() {

@@ -23,5 +23,5 @@ private:
     Ref<Animator> _animator;
     Ref<SceneObject> _skipButton;
     std::function<void()> _onSkip;
-    RoutineHandle _switchesOff;
+    RoutineHandle _switchOffRoutine;
 };

@@ -21,7 +21,7 @@ void UIItemPriceUpgrade::SetSprite(std::string picture) {
 
 void UIItemPriceUpgrade::SetState(States state) { Get<Animator>()->SetBool(AnimatorParams::IsOn, state == States::NotEnought); }
 bool UIItemPriceUpgrade::IsEnought() const { return !Get<Animator>()->GetBool(AnimatorParams::IsOn); }
-void UIItemPriceUpgrade::Refuse() { Get<Animator>()->Play("lacking"); }
+void UIItemPriceUpgrade::ShowCantPay() { Get<Animator>()->Play("lacking"); }
 
 void UIPrices::OnCreated() {
     _ierarchyPriceUpgrades._placeHolder = &GetTransform();
@@ -51,7 +51,7 @@ UIItemPriceUpgrade& UIPrices::CreateItem(const std::string& count, const std::st
     return item;
 }
 
-void UIPrices::Refuse() {
+void UIPrices::ShowCantPay() {
     if (Shop()) {
         using Sections = IPremiumShop::Sections;
         Shop()->Show(_lacking == std::vector{ResourcesType::Ruby} ? Sections::ruby : Sections::resourcesByRuby);
@@ -59,5 +59,5 @@ void UIPrices::Refuse() {
     }
     Sound::PlayOnce("event:/UI/ui_refuse");
     for (const auto& item : _ierarchyPriceUpgrades.GetAllElements())
-        if (!item->IsEnought()) item->Refuse();
+        if (!item->IsEnought()) item->ShowCantPay();
 }

@@ -13,7 +13,7 @@ public:
     void SetState(States state);
     bool IsEnought() const;
     /// Shakes, to show that the player can't pay.
-    void Refuse();
+    void ShowCantPay();
     FIELDS_OF(UIItemCount)
 };
 
@@ -28,7 +28,7 @@ public:
     }
     UIItemPriceUpgrade& CreateItem(const std::string& count, const std::string& picture, bool isEnought);
     /// Call when the player can't pay. Opens the shop where the missing resources are sold; without a shop, the price shakes.
-    void Refuse();
+    void ShowCantPay();
     FIELDS_OF(Component)
 
 protected:

@@ -29,14 +29,14 @@ void Bomb::Init(const Bombs_Config::Upgrade& upgrade) {
 void Bomb::SetDmgPlayer(bool value) { _layerMask = value ? Blast::Everything : Blast::Everything & ~Physics::Mask(Layers::Player); }
 
 void Bomb::OnCreated() {
-    _own.damage = Dmg;
-    _own.radiusCheck = RadiusCheck;
-    _own.lifeTime = LifeTime;
-    _own.explosionRadius = Explosion_Radius;
-    _own.explosionForce = Explosion_Force;
+    _templateValues.damage = Dmg;
+    _templateValues.radiusCheck = RadiusCheck;
+    _templateValues.lifeTime = LifeTime;
+    _templateValues.explosionRadius = Explosion_Radius;
+    _templateValues.explosionForce = Explosion_Force;
 }
 void Bomb::OnEnabled() {
-    Bomb::Init(_own);
+    Bomb::Init(_templateValues);
     GetTransform().SetLocalScale(Vec3::One());
     SetSolid(true);
     _active = false;
@@ -83,7 +83,7 @@ Routine Bomb::Fuse(float seconds) {
     Boom(true);
 }
 
-void Bomb::SetBombPlace_Effect() { _bombPlace = PoolV2::Put<GFX>(BombPlace_Effect, {BombPlace().Position()}); }
+void Bomb::SetBombPlace_Effect() { _bombPlace = PoolV2::Spawn<GFX>(BombPlace_Effect, {BombPlace().Position()}); }
 /// Moves the ground mark along with the bomb, which may roll or walk.
 void Bomb::OnLateFrame() {
     if (_bombPlace) _bombPlace->GetTransform().SetPosition(BombPlace().Position());

@@ -12,7 +12,7 @@ class SoundEmitter;
 /// Enables or disables all colliders on the object itself, not on its children. Allocates no list, since it is called often.
 void SetCollidersEnabled(SceneObject& object, bool enabled);
 
-/// A bomb that stays where it was dropped, and goes off when its fuse runs out or an opponent touches it. To drop one: `PoolV2::Put`,
+/// A bomb that stays where it was dropped, and goes off when its fuse runs out or an opponent touches it. To drop one: `PoolV2::Spawn`,
 /// `SetDmgPlayer`, `Init`, then `StartDelayToBoom` to light the fuse and `EnableCheckCollision` to arm it. `Boom` sets it off
 /// immediately.
 class Bomb : public BasePoolElement {
@@ -69,7 +69,7 @@ private:
     Ref<Transform> BombPlace_Connector;
     float Explosion_Radius = 5, Explosion_Force = 5000, Explosion_CenterYOffset = -0.5f;
     uint32_t _layerMask = 0;
-    Bombs_Config::Upgrade _own; // the template's values, restored for each use
+    Bombs_Config::Upgrade _templateValues; // the template's values, restored for each use
     bool _active = false;
     RoutineHandle _fuse;
     Ref<GFX> _bombPlace;

@@ -22,7 +22,7 @@ void BombCatapult::SetModel(const Model& model) {
 void BombCatapult::ReloadNow() {
     _reloadCor.Stop();
     _isReloaded = true;
-    _bomb = PoolV2::Put<Bomb>(_model.bombType, _bombPlaceHolder->GetPose());
+    _bomb = PoolV2::Spawn<Bomb>(_model.bombType, _bombPlaceHolder->GetPose());
     if (Body* body = _bomb ? _bomb->Get<Body>() : nullptr) body->SetKinematic(true);
 }
 void BombCatapult::OnStep() {

@@ -52,7 +52,7 @@ Routine Frag_Bomb::Throw() {
     for (int i = 0; i < CountBullets; ++i) {
         if (i > 0 && i % 3 == 0) co_await NextFrame();
         const Quat rotation = Upwards(MinAngleX, MaxAngleX, 360 * float(i) / float(CountBullets));
-        auto* bullet = PoolV2::Put<Bullet>(BulletType, {GetTransform().Position() + _offsetSpawn, rotation});
+        auto* bullet = PoolV2::Spawn<Bullet>(BulletType, {GetTransform().Position() + _offsetSpawn, rotation});
         if (!bullet) co_return;
         bullet->Init(_team, nullptr, _scrapDamage, _weapon);
         bullet->BulletFromCar = dynamic_cast<Car*>(_attacker.Get());
@@ -67,7 +67,7 @@ void Cluster_Bomb::Init(const Bombs_Config::Upgrade& upgrade) {
 Routine Cluster_Bomb::Throw() {
     Sound::PlayOnce("event:/Weapons/Bombs/cluster", GetTransform().Position());
     for (int i = 0; i < CountSrapsBombs; ++i) {
-        auto* bomb = PoolV2::Put<Bomb>(BombScrpsDropAfterBoom, {GetTransform().Position() + Vec3{0, 0.3f, 0}});
+        auto* bomb = PoolV2::Spawn<Bomb>(BombScrpsDropAfterBoom, {GetTransform().Position() + Vec3{0, 0.3f, 0}});
         if (!bomb) co_return;
         bomb->SetDmgPlayer(true);
         bomb->Init(_team, _attacker.Get(), _weapon);
@@ -200,8 +200,8 @@ void Spider_Bomb::OnContactEnter(const Contact& contact) {
     Bomb::OnContactEnter(contact);
     const Ref<SceneObject> other = &contact.other;
     if (other->Layer() == Layers::HollowObjs || other->Layer() == Layers::DestObjs)
-        for (auto* thing : other->GetAll<IBlastable>()) {
-            thing->OnBlast(other->GetTransform().Position(), _team);
+        for (auto* blastable : other->GetAll<IBlastable>()) {
+            blastable->OnBlast(other->GetTransform().Position(), _team);
             if (!other) return;
         }
     if (Game::CurrentState() == Game::GameState::TestRoom && other->Get<IActor>()) Boom(true);
@@ -331,7 +331,7 @@ void AutoSpawnerBomb::OnStep() {
     Spawn();
 }
 void AutoSpawnerBomb::Spawn() {
-    auto* bomb = PoolV2::Put<Bomb>(bombType, {(_bombSpawnPoint ? *_bombSpawnPoint : GetTransform()).Position()});
+    auto* bomb = PoolV2::Spawn<Bomb>(bombType, {(_bombSpawnPoint ? *_bombSpawnPoint : GetTransform()).Position()});
     if (!bomb) return;
     bomb->SetDmgPlayer(true);
     bomb->Init(_owner->Team(), _owner.Get(), {_owner, EquipmentType::Bomb});

@@ -55,7 +55,7 @@ void Flamer::Use(IActor& target) {
 
 void Shocker::Use(IActor& target) {
     if (auto* car = dynamic_cast<Car*>(&target)) car->ShockEnemy(ModelData.timeShock, ModelData.damagePerFrame, weapon);
-    else if (auto* thing = dynamic_cast<IShockable*>(&target)) thing->Shock(ModelData.timeShock, ModelData.damagePerFrame, weapon);
+    else if (auto* shockable = dynamic_cast<IShockable*>(&target)) shockable->Shock(ModelData.timeShock, ModelData.damagePerFrame, weapon);
     Flash(1);
 }
 void Shocker::Strike(IActor& target) {

@@ -72,7 +72,7 @@ bool Bullet::Hit(Collider& other, Vec3 point) {
     const bool isBreakable = !victim && (layer == Layers::HollowObjs || layer == Layers::DestObjs);
     if (victim) victim->TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg, _weapon);
     if (isBreakable)
-        for (auto* thing : other.Object().GetAll<IBlastable>()) thing->OnBlast(point, _team);
+        for (auto* blastable : other.Object().GetAll<IBlastable>()) blastable->OnBlast(point, _team);
     ShowImpact(point);
     return victim || isBreakable;
 }
@@ -102,7 +102,7 @@ void Bullet::Explode() {
 }
 
 void Bullet::ShowExplosion(Vec3 point) {
-    auto* effect = PoolV2::Put<BasePoolElement>(Explosion_effect, {point});
+    auto* effect = PoolV2::Spawn<BasePoolElement>(Explosion_effect, {point});
     RayHit ground;
     const auto* explotion = dynamic_cast<Explotion*>(effect);
     if (explotion && explotion->magnetizeToPointGround &&

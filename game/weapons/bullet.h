@@ -8,7 +8,7 @@ class Car;
 class Collider;
 
 /// Moves a fixed distance per physics step, straight or homing, and casts a ray along that distance to find hits. Ends at the first
-/// hit. To fire one, take it from its pool with `PoolV2::Put`, then `Init` it.
+/// hit. To fire one, take it from its pool with `PoolV2::Spawn`, then `Init` it.
 class Bullet : public BasePoolElement {
 public:
     /// `onEnd` is called once, with the point where the bullet ends.

@@ -44,7 +44,7 @@ bool BombEquipmentSystem::TryUseBomb() {
     if (!row || CurrentBombTier < 1 || CurrentBombTier > int(row->Upgrades.size())) return false;
     if (IsSpending) AddBomb(-1);
     if (_timeToNextBomb > 0) Start(Reload());
-    auto* bomb = PoolV2::Put<Bomb>(row->type, {position});
+    auto* bomb = PoolV2::Spawn<Bomb>(row->type, {position});
     if (!bomb) return true;
     bomb->setDmgBoss = true;
     bomb->SetDmgPlayer(true); // hurts players' cars of other teams

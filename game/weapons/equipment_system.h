@@ -17,7 +17,7 @@ public:
     /// Removes the mounted equipment. Returns how many seconds that takes.
     virtual float TakeOff() { return 0; }
     /// Returns the part of `damage` that gets through to the car.
-    virtual float Shield(float damage) { return damage; }
+    virtual float AbsorbDamage(float damage) { return damage; }
     /// Returns how much the car gets when it collects `quantity` of a resource.
     virtual int Multiply(int quantity) const { return quantity; }
 

@@ -78,7 +78,7 @@ void Gun_Controller::Shoot() {
     if (!referenceSound.empty()) Sound::PlayOnce(referenceSound, Muzzle().Position());
     for (int i = 0; i < BulletsNum; ++i) {
         const float fan = float((i % 2 ? 1 : -1) * BulletsRotate * ((i + 1) / 2)); // 0, r, -r, 2r, -2r, ...
-        auto* bullet = PoolV2::Put<Bullet>(BulletType, {Muzzle().Position(), Muzzle().Rotation() * Quat::Euler(0, fan, 0)});
+        auto* bullet = PoolV2::Spawn<Bullet>(BulletType, {Muzzle().Position(), Muzzle().Rotation() * Quat::Euler(0, fan, 0)});
         if (!bullet) return;
         bullet->Init(_team, _target.Get(), Damage, weapon, _onBulletEnd);
         bullet->BulletFromCar = BulletFromCar;

@@ -29,8 +29,8 @@ float PushFraction(const SceneObject& object) {
 /// Breaks the object if it can break. Returns whether to push it, too.
 bool Break(const Ref<SceneObject>& object, Vec3 from, Teams team) {
     const bool isPushed = !object->Get<IImmovable>();
-    for (auto* thing : object->GetAll<IBlastable>()) {
-        thing->OnBlast(from, team);
+    for (auto* blastable : object->GetAll<IBlastable>()) {
+        blastable->OnBlast(from, team);
         if (!object) return false;
     }
     return isPushed;

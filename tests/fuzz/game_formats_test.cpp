@@ -11,7 +11,7 @@
 #include "game/data/progress/profile.h"
 #include "game/data/progress/repair.h"
 #include "game/data/progress/shop.h"
-#include "game/places/layout.h"
+#include "game/places/level_layout.h"
 #include "game/services/server_query.h"
 #include "game/services/servers_configs.h"
 #include "tests/fuzz/fuzz.h"
@@ -71,7 +71,7 @@ TEST(Fuzz, Layouts) {
     auto samples = AssetsBelow("levels/layouts", ".json", 12'000);
     samples.push_back(std::regex_replace(samples.at(0), std::regex("\"start\":[^\\]]*\\],"), "")); // a layout without a start
     Fuzz(samples, [&](const std::string& text) {
-        std::optional<Layout> layout;
+        std::optional<LevelLayout> layout;
         try {
             layout.emplace(row, text);
         } catch (const std::exception&) { // the game would download it again

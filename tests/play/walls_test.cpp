@@ -20,7 +20,7 @@ protected:
         _car = Driver::FindCar();
         _car->IsImmortal = true;
         _start = _car->Position();
-        _clock.Set({.freezeTime = true});
+        _clock.Set({.stopsClock = true});
         Level_Controller::Instance()->Missions->MainMission().IsActive = false; // the level can't be won
         AbstractLevelController::AliensFactory->StopALLgeneration = true;
         AbstractLevelController::AliensFactory->OffAllEnemy();

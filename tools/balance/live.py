@@ -43,13 +43,13 @@ class Life:
     """The notes of one player, parsed."""
 
     def __init__(self, folder):
-        self.name, self.standings, self.first, self.sittings, self.stuck, self.wrong, self.screens = folder.name, [], {}, [], [], [], set()
+        self.name, self.standings, self.first, self.sessions, self.stuck, self.wrong, self.screens = folder.name, [], {}, [], [], [], set()
         self.income, self.items, self.fights = defaultdict(Counter), set(), Counter()
         for line in (folder / "notes").read_text(encoding="utf-8").splitlines():
             hour, kind, what = line.split("\t", 2)
             hour = float(hour)
             if kind == "sitting":
-                self.sittings.append(hour)
+                self.sessions.append(hour)
             elif kind == "standing":
                 self.standings.append((hour, json.loads(what)))
                 self.items |= {tuple(item.split()[:2]) for item in self.standings[-1][1]["items"]}
@@ -87,7 +87,7 @@ class Life:
         for (_, level), hour in self.first.items():
             met[level] = min(hour, met.get(level, hour))
         ends = [(hour, self.strength(now)) for hour, now in self.standings]
-        grown = [(begin, before, end, after) for begin, (_, before), (end, after) in zip(self.sittings, [(0, 0), *ends], ends)]
+        grown = [(begin, before, end, after) for begin, (_, before), (end, after) in zip(self.sessions, [(0, 0), *ends], ends)]
         return {level: before + (after - before) * (hour - begin) / (end - begin)
                 for level, hour in met.items() for begin, before, end, after in grown if begin <= hour <= end}
 

@@ -18,9 +18,9 @@ from collections import Counter
 HERE = os.path.dirname(os.path.abspath(__file__))
 ASSETS = os.path.join(HERE, "..", "..", "assets")
 KINDS = {  # hour and minutes of each session, seconds between presses, ads and arena matches per session
-    "child": dict(sittings=[(16, 10)], look=1.2, films=2, matches=1),
-    "regular": dict(sittings=[(8, 15), (19, 15)], look=0.9, films=3, matches=3),
-    "keen": dict(sittings=[(8, 30), (13, 30), (18, 30), (21, 30)], look=0.6, films=4, matches=6),
+    "child": dict(sessions=[(16, 10)], look=1.2, videos=2, matches=1),
+    "regular": dict(sessions=[(8, 15), (19, 15)], look=0.9, videos=3, matches=3),
+    "keen": dict(sessions=[(8, 30), (13, 30), (18, 30), (21, 30)], look=0.6, videos=4, matches=6),
 }
 FIRST_LESSON, AROUND_A_FIGHT, REVIVAL = 55, 18, 14        # seconds; the second is for loading, the countdown and reading the results
 SKILL = -0.35                  # of the test driver in the arena, relative to the average player there
@@ -163,12 +163,12 @@ class Player:
     def press(self, buttons):
         self.wait(buttons * self.habits["look"])
 
-    def film(self):
+    def watch_video(self):
         """Returns whether the player gets the reward for an ad. With VIP status, no ad has to be watched."""
         if self.hour < self.vip_until:
             return True
-        self.films -= 1
-        return self.films >= 0
+        self.videos -= 1
+        return self.videos >= 0
 
     def all_stars(self):
         return sum(self.stars.values())
@@ -494,7 +494,7 @@ class Player:
             self.lost += 1
             self.have["Ruby"] += int(row["reward"] * LEVEL_RULES["stars"][0]["laterRuby"] * LEVEL_RULES["LooseGame_RewardPercent"] / 100)
         self.results += 1
-        if self.results % CONSTANTS.get("Results_MultiplierCountToX5", 5) == 0 and self.film():      # an ad doubles the reward of this level
+        if self.results % CONSTANTS.get("Results_MultiplierCountToX5", 5) == 0 and self.watch_video():      # an ad doubles the reward of this level
             self.have["Ruby"] += self.have["Ruby"] - rubies
         return stars
 
@@ -515,7 +515,7 @@ class Player:
 
     def is_revived(self):
         """Returns whether the player is revived, which takes an ad or a booster."""
-        if self.film():
+        if self.watch_video():
             return True
         boosters = self.have["Revive"]
         self.have["Revive"] = max(0, boosters - 1)
@@ -649,7 +649,7 @@ class Player:
         if self.hour >= self.panels[0] + 6:
             self.panels = [self.hour, 0, -99]
         _, taken, last = self.panels
-        if taken < len(CINEMA) and self.hour >= last + CINEMA[taken]["MinutesToUnlock"] / 60 and self.film():
+        if taken < len(CINEMA) and self.hour >= last + CINEMA[taken]["MinutesToUnlock"] / 60 and self.watch_video():
             row = self.rng.choice(CINEMA[taken]["Rewards"])
             self.panels[1:] = [taken + 1, self.hour]
             self.grant(row["Type"], row["RewardCount"], row.get("RewardID"))
@@ -677,8 +677,8 @@ class Player:
             self.week_from = -999
 
     # --- a session
-    def sitting(self, minutes):
-        self.left, self.films, self.losses, matches = minutes * 60, self.habits["films"], 0, self.habits["matches"]
+    def session(self, minutes):
+        self.left, self.videos, self.losses, matches = minutes * 60, self.habits["videos"], 0, self.habits["matches"]
         if not self.stars:
             self.wait(FIRST_LESSON)
             self.press(40)                                 # looks at everything that is new
@@ -737,9 +737,9 @@ def course(kind, days, count, refuse):
         p = Player(kind, seed, refuse)
         p.news = []
         for day in range(days):
-            for hour, minutes in KINDS[kind]["sittings"]:
+            for hour, minutes in KINDS[kind]["sessions"]:
                 known, p.hour = len(p.new), max(p.hour, day * 24 + hour)
-                p.sitting(minutes)
+                p.session(minutes)
                 p.news.append(len(p.new) - known)
             shots[day + 1].append([len(p.stars), p.all_stars(), len(p.cars), p.cars[p.best()], p.strength(), len({i[:2] for i in p.items}),
                                    p.best_tier(), p.opened, p.league, p.have["Ruby"], p.spent["Ruby"]])
@@ -772,8 +772,8 @@ def main():
             means = [statistics.mean(column) for column in zip(*shots[day])]
             print(f"| {day} | " + " | ".join(f"{m:.1f}" if m < 10 else f"{m:.0f}" for m in means) + " |")
         print()
-        first = [next(h for h, t in p.new if t == "upgrade") * 60 - KINDS[kind]["sittings"][0][0] * 60 for p in players]
-        week = len(KINDS[kind]["sittings"]) * 7
+        first = [next(h for h, t in p.new if t == "upgrade") * 60 - KINDS[kind]["sessions"][0][0] * 60 for p in players]
+        week = len(KINDS[kind]["sessions"]) * 7
         bare = sum(n == 0 for p in players for n in p.news[:week]) / (week * count)
         print(f"first upgrade after {statistics.median(first):.1f} min; sessions in the first week without anything new: {bare:.0%}; "
               f"arena matches won: {sum(p.match_wins for p in players) / max(1, sum(p.matches for p in players)):.0%}")

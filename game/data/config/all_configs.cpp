@@ -100,7 +100,7 @@ std::vector<std::string> LoadAll() {
     Need<MusicsConfig>(missing, &MusicsConfig::_datas);
     if (missing.empty())
         for (const auto type : Goods::ForSale())
-            if (Goods::AllOf(type).empty()) {
+            if (Goods::RewardsWithOwned(type).empty()) {
                 Log::Error("{}.json: {} holds nothing", PremiumShopConfig::ResourceName(), EnumName(type));
                 ReportCorrupt(PremiumShopConfig::ResourceName());
             }

@@ -135,7 +135,7 @@ public:
             Stage::Mission LevelMission;
             std::vector<Stage> Stages;
             std::vector<Wave> Waves;
-            float EnemiesEndurance = 1, PlayerHurt = 1; ///< factors: enemies' hit points, damage that the player takes
+            float EnemiesEndurance = 1, PlayerDamageFactor = 1; ///< factors: enemies' hit points, damage that the player takes
             float ObjectsPercent = 10, CivilsPercent = 50, EnemiesPercent = 100;
             std::vector<Resource> ResourcesList;
             Types type{};

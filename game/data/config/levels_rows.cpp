@@ -109,7 +109,7 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
     if (row.contains("boss")) level.BossPlace = In("scene", [&] { return ReadPosition(row.at("scene"), 0); });
     if (row.contains("tough")) {
         level.EnemiesEndurance = row["tough"].at(0);
-        level.PlayerHurt = row["tough"].at(1);
+        level.PlayerDamageFactor = row["tough"].at(1);
     }
     level.StarsToOpen = row.value("stars", 0);
     const auto keys = row.value("keys", JsonDocument::object());

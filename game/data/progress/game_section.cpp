@@ -2,8 +2,8 @@
 
 #include "engine/core/text.h"
 #include "game/contracts/game_clock.h"
-#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/equipment.h"
 #include "game/data/config/gift_boxes.h"

@@ -6,11 +6,11 @@
 #include "engine/scene/time.h"
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
-#include "game/contracts/background.h"
+#include "game/contracts/background_handlers.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/cars.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
@@ -19,8 +19,8 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/library.h"
-#include "game/data/progress/repair.h"
 #include "game/data/progress/profile.h"
+#include "game/data/progress/repair.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/weekly.h"
 
@@ -81,7 +81,7 @@ void ProgressBase::SaveAll() {
 }
 
 void ProgressBase::SaveField(std::string_view fieldName) {
-    ServiceHooks::Get().onSaveElsewhere();
+    ServiceHooks::Get().onCloudSaveNeeded();
     EachField each([&](const char* name, void* value, const Type& type) {
         if (name == fieldName) Write(name, value, type);
     });

@@ -104,16 +104,16 @@ void ShortenWaits(DateTime now) {
 }
 
 constexpr const char* NewerThings[] = {"items", "boxes", "cars"};
-std::string KeyOfNewer(const char* things) {
+std::string KeyOfNewer(const char* kind) {
     const int slot = Progress::instance().curProgressSelected;
-    return Format("newer {} {}", things, slot > 1 ? slot : 0); // 0 and 1 are the same slot
+    return Format("newer {} {}", kind, slot > 1 ? slot : 0); // 0 and 1 are the same slot
 }
 
 /// Removes the records that only a newer version of the game knows from `list`, and stores them separately until such a version runs.
 /// They occur, for example, when two computers share the folder of the saved game. `id` is the member that identifies a record.
 template<class Section, class Record, class IsKnown>
-void SortOutNewer(const char* things, Section& section, std::vector<std::shared_ptr<Record>> Section::*list, int Record::*id, IsKnown&& isKnown) {
-    const std::string key = KeyOfNewer(things);
+void SortOutNewer(const char* kind, Section& section, std::vector<std::shared_ptr<Record>> Section::*list, int Record::*id, IsKnown&& isKnown) {
+    const std::string key = KeyOfNewer(kind);
     auto& records = section.*list;
     Section newer;
     std::string reason;
@@ -133,7 +133,7 @@ void SortOutNewer(const char* things, Section& section, std::vector<std::shared_
     if (isBack) Progress::Save(); // the restored records aren't stored anywhere else
 }
 
-void MendThings() {
+void MendItemsAndBoxes() {
     auto& items = Progress::equipments();
     std::erase_if(items._elems, [](const auto& item) { return !IsNamed(item->type); });
     SortOutNewer("items", items, &Progress::Equipments::_elems, &Progress::Equipments::EquipmentData::progressElemID,
@@ -153,8 +153,8 @@ void MendThings() {
 
 void MendCars() {
     auto& cars = Progress::cars().List;
-    const auto isKnown = [&catalogue = CarsData::Instance().Cars](const Progress::Cars::Car& car) {
-        return std::ranges::find(catalogue, car.ID, &CarsData::Car::ID) != catalogue.end();
+    const auto isKnown = [&catalog = CarsData::Instance().Cars](const Progress::Cars::Car& car) {
+        return std::ranges::find(catalog, car.ID, &CarsData::Car::ID) != catalog.end();
     };
     // Drop the records of unknown cars that the player neither owns nor has cards for. They contain nothing: every version saves a
     // record for each of its cars.
@@ -188,21 +188,21 @@ void MendDays() {
 }
 
 bool HasUnknownContent() {
-    return std::ranges::any_of(NewerThings, [](const char* things) { return Preferences::Has(KeyOfNewer(things)); });
+    return std::ranges::any_of(NewerThings, [](const char* kind) { return Preferences::Has(KeyOfNewer(kind)); });
 }
 Progress::Sections Progress::sections() {
     Sections sections = instance()._sections;
-    const auto get = [](const char* things) { return Preferences::GetText(KeyOfNewer(things)); };
+    const auto get = [](const char* kind) { return Preferences::GetText(KeyOfNewer(kind)); };
     if (HasUnknownContent()) sections.newerThings = {get("items"), get("boxes"), get("cars")};
     else sections.newerThings.reset();
     return sections;
 }
 void StashUnknown(const Progress::Sections& sections) {
     const auto newer = sections.newerThings.value_or(Progress::Sections::NewerThings());
-    const auto put = [](const auto& section, const char* things, const std::string& text) {
+    const auto put = [](const auto& section, const char* kind, const std::string& text) {
         if (!section) return; // missing from `sections`, so the player's own section stays
-        if (text.empty()) Preferences::Delete(KeyOfNewer(things));
-        else Preferences::SetText(KeyOfNewer(things), text);
+        if (text.empty()) Preferences::Delete(KeyOfNewer(kind));
+        else Preferences::SetText(KeyOfNewer(kind), text);
     };
     put(sections.equipments, "items", newer.items);
     put(sections.identifiedGiftBoxesManager, "boxes", newer.boxes);
@@ -225,7 +225,7 @@ void ClampValues() {
     tickets = std::clamp(tickets, 0, 100); // limited, since the lobby draws every ticket
     auto& step = Progress::game().LevelTimePickLockingGiftBox;
     step = std::max(step, Progress::Game::STARTED_LEVEL_TIME_PICKLOCKING);
-    MendThings();
+    MendItemsAndBoxes();
     MendCars();
     MendDays();
 }

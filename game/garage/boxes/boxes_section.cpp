@@ -2,8 +2,8 @@
 
 #include "engine/sound/sound.h"
 #include "engine/ui/visuals.h"
-#include "game/contracts/lessons.h"
 #include "game/contracts/top_bar.h"
+#include "game/contracts/tutorial_state.h"
 #include "game/data/box_transactions.h"
 #include "game/data/progress/game_section.h"
 #include "game/garage/garage_controller.h"
@@ -63,7 +63,7 @@ void GarageBoxes::OnPickedInModal(BoxItemUI& item) {
 void GarageBoxes::OnPickedInList(BoxItemUI& item) {
     const auto free = Progress::slotsBoxUnlockingManager().FindFree();
     const auto found = std::ranges::find_if(_slots->Slots(), [&](const auto& slot) { return slot->Slot() == free; });
-    if (found == _slots->Slots().end()) return item.Refuse();
+    if (found == _slots->Slots().end()) return item.ShowNoFreeSlot();
     const auto box = item.Boxes().back();
     _flight->Init(SerializedEnum::GenerateBy(box->type), (*found)->ArrowPlaceHolder().Center(), item.Picture().Center());
     _flight->StartMove();

@@ -2,7 +2,7 @@
 
 #include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
-#include "game/contracts/lessons.h"
+#include "game/contracts/tutorial_state.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/time_left.h"
 #include "game/ui/pictures.h"
@@ -27,7 +27,7 @@ void BoxItemUI::Init(Progress::GiftBoxes boxes, bool showsTime) {
     _txtTime->Object().SetActive(showsTime);
 }
 
-void BoxItemUI::Refuse() {
+void BoxItemUI::ShowNoFreeSlot() {
     Sound::PlayOnce("event:/UI/ui_refuse");
     Get<Animator>()->SetTrigger("is_REFUSED");
 }

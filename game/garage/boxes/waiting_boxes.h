@@ -25,7 +25,7 @@ public:
     const Progress::GiftBoxes& Boxes() const { return _boxes; }
     Image& Picture() const { return *_img; }
     /// Signals that no slot is free.
-    void Refuse();
+    void ShowNoFreeSlot();
 
     FIELDS_OF(Component, _btn, _img, _txtCount, _txtTime)
 

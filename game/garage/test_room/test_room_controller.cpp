@@ -232,6 +232,6 @@ void TestRoomController::ShowButtons() {
 void TestRoomController::ChangeTimeScale() {
     _timeScaleCount = _timeScaleCount == 4 ? 1 : _timeScaleCount * 2;
     const float pace = 1 / float(_timeScaleCount);
-    _pace.Set({.pace = pace});
+    _pace.Set({.timeScale = pace});
     TextTimeScale->SetText("X" + StringTable::Number(pace));
 }

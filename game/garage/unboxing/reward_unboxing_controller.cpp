@@ -38,16 +38,16 @@ void RewardUnboxingController::ShowUnboxing(BoxType boxType, bool openWithKey) {
 }
 
 void RewardUnboxingController::ShowOpened(BoxType boxType, bool openWithKey, std::vector<Reward> rewards) {
-    if (!rewards.empty()) Ask({boxType, openWithKey, std::move(rewards), {}});
+    if (!rewards.empty()) Enqueue({boxType, openWithKey, std::move(rewards), {}});
 }
 
 void RewardUnboxingController::ShowReward(BoxType from, const Reward& reward, bool isGive) {
     if (isGive && !OnTakeRewardFromColled) Rewards::Give(reward);
-    Ask({from, false, {reward}, {}});
+    Enqueue({from, false, {reward}, {}});
 }
 void RewardUnboxingController::GiveAndShowRewardCar(int carID) { ShowReward(BoxType::none, {.type = Reward::Type::Car, .id = carID}, true); }
 
-void RewardUnboxingController::Ask(Request request) {
+void RewardUnboxingController::Enqueue(Request request) {
     for (Reward& reward : request.rewards)
         if (reward.type == Reward::Type::Equipment)
             if (const auto* item = EquipmentsManager::GetAbstractEquipmentBy(reward.equipment, reward.id))

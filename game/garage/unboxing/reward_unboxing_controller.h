@@ -44,7 +44,7 @@ private:
 
         bool IsCar() const { return rewards.front().type == Reward::Type::Car; }
     };
-    void Ask(Request request);
+    void Enqueue(Request request);
 
     void TakeRewardPress();
     void Begin();

@@ -117,7 +117,7 @@ void ObjectMoveToDestroy::Destruct() {
     if (auto* breakable = Get<DestructObject>()) breakable->Destruct();
 }
 void ObjectMoveToDestroy::Explode() {
-    auto* bomb = PoolV2::Put<Bomb>(BombTypeBoom, {GetTransform().Position()});
+    auto* bomb = PoolV2::Spawn<Bomb>(BombTypeBoom, {GetTransform().Position()});
     if (!bomb) return;
     bomb->SetDmgPlayer(false);
     const auto* level = Level_Controller::Instance();

@@ -1,13 +1,13 @@
 #include "game/contracts/pool_keys.h"
 #include "game/level/factories.h"
 #include "game/level/level_controller.h"
-#include "game/level/road.h"
+#include "game/level/object_placer.h"
 
 namespace {
 /// Defeat the level's boss. The HUD shows its health instead of a count.
 class BossKilledMission : public Mission {
-    void Build(Road& road) const override {
-        if (Boss() == Pool::Enemy::none) road.LogShortage("bosses");
+    void Build(ObjectPlacer& placer) const override {
+        if (Boss() == Pool::Enemy::none) placer.LogShortage("bosses");
     }
     void Begin(Level_Controller& level) override {
         level.AliensFactory->onDead.Add(*this, [this](Car_Enemy& enemy) {
@@ -20,5 +20,5 @@ class BossKilledMission : public Mission {
     }
     bool HasCount() const override { return false; }
 };
-const Mission::Kind<BossKilledMission> kind("BossKilled");
+const Mission::Registration<BossKilledMission> registration("BossKilled");
 }

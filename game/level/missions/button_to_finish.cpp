@@ -1,17 +1,17 @@
 #include "game/level/finish.h"
 #include "game/level/level_controller.h"
-#include "game/level/road.h"
+#include "game/level/object_placer.h"
 
 namespace {
 /// Press all buttons by driving onto them. After a while an arrow points to those that are left. In some levels the helicopter then
 /// waits for a while; if the player is late, all buttons have to be pressed again.
 class ButtonToFinishMission : public Mission {
-    void Build(Road& road) const override {
-        road.PutAt(road.pads.at(0), "things/heliport");
-        road.PutAt(road.pads.at(1), "things/finish_button");
-        std::vector<Vec3> positions = {road.start.position, road.pads[1].position};
+    void Build(ObjectPlacer& placer) const override {
+        placer.PutAt(placer.pads.at(0), "things/heliport");
+        placer.PutAt(placer.pads.at(1), "things/finish_button");
+        std::vector<Vec3> positions = {placer.start.position, placer.pads[1].position};
         for (int i = 1; i < int(TargetCount); ++i)
-            if (const auto* button = road.PutFarFrom(positions, "things/finish_button")) positions.push_back(button->GetTransform().Position());
+            if (const auto* button = placer.PutFarFrom(positions, "things/finish_button")) positions.push_back(button->GetTransform().Position());
     }
     bool HasGuardsAlongRoute() const override { return true; }
     void Begin(Level_Controller& level) override {
@@ -57,5 +57,5 @@ class ButtonToFinishMission : public Mission {
     std::vector<Ref<ButtonForMissionGoToFinishAfterButton>> _buttons;
     Ref<LevelFinishAfterMission> _heliport; // null if pressing the last button wins the level
 };
-const Mission::Kind<ButtonToFinishMission> kind("ButtonToFinish");
+const Mission::Registration<ButtonToFinishMission> registration("ButtonToFinish");
 }

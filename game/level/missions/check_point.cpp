@@ -1,12 +1,12 @@
 #include "engine/scene/scenes.h"
 #include "game/level/check_points.h"
 #include "game/level/level_controller.h"
-#include "game/level/road.h"
+#include "game/level/object_placer.h"
 
 namespace {
 /// Drive through gates along the route, one after the other.
 class CheckPointMission : public Mission {
-    void Build(Road& road) const override { road.PutGates("level/gate", int(TargetCount)); }
+    void Build(ObjectPlacer& placer) const override { placer.PutGates("level/gate", int(TargetCount)); }
     bool HasGuardsAlongRoute() const override { return true; }
     void Begin(Level_Controller& level) override {
         auto* gates = Scenes::FindFirst<CheckPointsController>();
@@ -23,5 +23,5 @@ class CheckPointMission : public Mission {
 
     Ref<SceneObject> _gate;
 };
-const Mission::Kind<CheckPointMission> kind("CheckPoint");
+const Mission::Registration<CheckPointMission> registration("CheckPoint");
 }

@@ -1,12 +1,12 @@
 #include "game/level/factories.h"
 #include "game/level/level_controller.h"
-#include "game/level/road.h"
+#include "game/level/object_placer.h"
 
 namespace {
 /// Kill civilian cars; it doesn't matter who kills them. No arrow points to them.
 class CivilKilledMission : public Mission {
-    void Build(Road& road) const override {
-        if (road.row.value("civils", 0.0f) < TargetCount) road.LogShortage("civil cars");
+    void Build(ObjectPlacer& placer) const override {
+        if (placer.row.value("civils", 0.0f) < TargetCount) placer.LogShortage("civil cars");
     }
     void Begin(Level_Controller& level) override {
         level.CivilFactory->onDead.Add(*this, [this](Car_Civil&) { Count(); });
@@ -18,5 +18,5 @@ class CivilKilledMission : public Mission {
     }
     bool HasArrow() const override { return false; }
 };
-const Mission::Kind<CivilKilledMission> kind("CivilKilled");
+const Mission::Registration<CivilKilledMission> registration("CivilKilled");
 }

@@ -16,5 +16,5 @@ class EnemyKilledMission : public Mission {
         return enemies;
     }
 };
-const Mission::Kind<EnemyKilledMission> kind("EnemyKilled");
+const Mission::Registration<EnemyKilledMission> registration("EnemyKilled");
 }

@@ -16,5 +16,5 @@ class FindBoxMission : public Mission {
 
     Ref<BoxOnLevel_Giftboxes> _box;
 };
-const Mission::Kind<FindBoxMission> kind("FindBox_onLevel");
+const Mission::Registration<FindBoxMission> registration("FindBox_onLevel");
 }

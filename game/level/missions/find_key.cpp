@@ -2,16 +2,16 @@
 #include "game/level/carried_objects.h"
 #include "game/level/factories.h"
 #include "game/level/level_controller.h"
-#include "game/level/road.h"
+#include "game/level/object_placer.h"
 
 namespace {
 /// Kill the thief and bring its card key to the panel that calls the helicopter.
 class FindKeyMission : public Mission {
-    void Build(Road& road) const override {
-        road.PutAt(road.pads.at(0), "things/heliport");
-        road.PutAt(road.pads.at(2), "things/control_panel");
-        road.BeginFarFrom(road.start.position, 25);
-        if (SceneObject* thief = road.Put("enemies/key_thief")) thief->SetActive(true);
+    void Build(ObjectPlacer& placer) const override {
+        placer.PutAt(placer.pads.at(0), "things/heliport");
+        placer.PutAt(placer.pads.at(2), "things/control_panel");
+        placer.BeginFarFrom(placer.start.position, 25);
+        if (SceneObject* thief = placer.Put("enemies/key_thief")) thief->SetActive(true);
     }
     void Begin(Level_Controller&) override {
         _panel = Scenes::FindFirst<FinishHeliportControlPanel>();
@@ -30,5 +30,5 @@ class FindKeyMission : public Mission {
     Ref<FinishHeliportControlPanel> _panel;
     Ref<CardKeyObject> _key; // null until the thief is dead
 };
-const Mission::Kind<FindKeyMission> kind("FindKey");
+const Mission::Registration<FindKeyMission> registration("FindKey");
 }

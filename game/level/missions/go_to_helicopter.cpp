@@ -1,11 +1,11 @@
 #include "game/level/finish.h"
 #include "game/level/level_controller.h"
-#include "game/level/road.h"
+#include "game/level/object_placer.h"
 
 namespace {
 /// Survive until the helicopter has landed, then drive to the heliport.
 class GoToHelicopterMission : public Mission {
-    void Build(Road& road) const override { road.PutAt(road.pads.at(0), "things/heliport"); }
+    void Build(ObjectPlacer& placer) const override { placer.PutAt(placer.pads.at(0), "things/heliport"); }
     void Begin(Level_Controller& level) override {
         _heliport = LevelFinishAfterMission::Find();
         if (!_heliport) return;
@@ -20,5 +20,5 @@ class GoToHelicopterMission : public Mission {
 
     Ref<LevelFinishAfterMission> _heliport;
 };
-const Mission::Kind<GoToHelicopterMission> kind("SubMission_GoToHelicopter");
+const Mission::Registration<GoToHelicopterMission> registration("SubMission_GoToHelicopter");
 }

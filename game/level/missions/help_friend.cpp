@@ -1,16 +1,16 @@
 #include "engine/scene/scenes.h"
 #include "game/level/carried_objects.h"
 #include "game/level/level_controller.h"
-#include "game/level/road.h"
+#include "game/level/object_placer.h"
 
 namespace {
 /// Bring fuel to a friend, one canister at a time.
 class HelpFriendMission : public Mission {
-    void Build(Road& road) const override {
+    void Build(ObjectPlacer& placer) const override {
         const int canisters = int(TargetCount) + 1; // one to spare
-        road.PutAt(road.pads.at(0), "things/friend_copter");
-        if (road.BeginFarFrom(road.pads[0].position, 15) < canisters) road.LogShortage("spots away from the friend");
-        road.Put("things/canister", canisters);
+        placer.PutAt(placer.pads.at(0), "things/friend_copter");
+        if (placer.BeginFarFrom(placer.pads[0].position, 15) < canisters) placer.LogShortage("spots away from the friend");
+        placer.Put("things/canister", canisters);
     }
     void Begin(Level_Controller&) override {
         for (auto* canister : Scenes::FindAll<Canister>()) _canisters.push_back(canister);
@@ -36,5 +36,5 @@ class HelpFriendMission : public Mission {
     std::vector<Ref<Canister>> _canisters;
     Ref<FriendCopter_ForMissionGas_HelpFriend> _friend;
 };
-const Mission::Kind<HelpFriendMission> kind("HelpFriend");
+const Mission::Registration<HelpFriendMission> registration("HelpFriend");
 }

@@ -6,7 +6,7 @@
 #include <functional>
 
 class Level_Controller;
-class Road;
+class ObjectPlacer;
 class SceneObject;
 
 /// The goal of a level, and its progress. Each kind of mission is a class in its own file in this folder, which defines what the
@@ -19,9 +19,9 @@ public:
 
     /// Registers a kind of mission under its name in `levels.json` and `Missions_Config.json`. Each kind does this in its own file:
     ///
-    ///     const Mission::Kind<RubyMission> kind("Ruby");
-    template<class T> struct Kind {
-        explicit Kind(const char* name) {
+    ///     const Mission::Registration<RubyMission> registration("Ruby");
+    template<class T> struct Registration {
+        explicit Registration(const char* name) {
             Register(name, [] { return std::shared_ptr<Mission>(std::make_shared<T>()); });
         }
     };
@@ -30,7 +30,7 @@ public:
 
     // Used while the level is built
 
-    virtual void Build(Road&) const {}
+    virtual void Build(ObjectPlacer&) const {}
     /// True if the player has a route to follow: invaders then stand guard all along it.
     virtual bool HasGuardsAlongRoute() const { return false; }
     /// Returns the total number of invaders; empty: unlimited.

@@ -1,27 +1,27 @@
 #include "engine/scene/scenes.h"
 #include "game/level/destructibles/destruct_object.h"
 #include "game/level/level_controller.h"
-#include "game/level/road.h"
+#include "game/level/object_placer.h"
 
 namespace {
 /// Push containers away from their places.
 class ObjMoveDestroyMission : public Mission {
-    void Build(Road& road) const override { road.Put("things/container", int(TargetCount) + 1); } // one to spare
+    void Build(ObjectPlacer& placer) const override { placer.Put("things/container", int(TargetCount) + 1); } // one to spare
     void Begin(Level_Controller&) override {
-        for (auto* thing : Scenes::FindAll<ObjectMoveToDestroy>()) {
-            if (!thing->MissionON) continue;
-            _things.push_back(thing);
-            thing->onDestruct.Add(*this, [this] { Count(); });
+        for (auto* object : Scenes::FindAll<ObjectMoveToDestroy>()) {
+            if (!object->MissionON) continue;
+            _objects.push_back(object);
+            object->onDestruct.Add(*this, [this] { Count(); });
         }
     }
     Objects Targets() override {
         Objects standing;
-        for (const auto& thing : _things)
-            if (thing && !thing->IsDestroyed()) standing.push_back(&thing->Object());
+        for (const auto& object : _objects)
+            if (object && !object->IsDestroyed()) standing.push_back(&object->Object());
         return standing;
     }
 
-    std::vector<Ref<ObjectMoveToDestroy>> _things;
+    std::vector<Ref<ObjectMoveToDestroy>> _objects;
 };
-const Mission::Kind<ObjMoveDestroyMission> kind("ObjMoveDestroy");
+const Mission::Registration<ObjMoveDestroyMission> registration("ObjMoveDestroy");
 }

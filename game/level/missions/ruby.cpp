@@ -1,12 +1,12 @@
 #include "game/contracts/items.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
-#include "game/level/road.h"
+#include "game/level/object_placer.h"
 
 namespace {
 /// Collect rubies, whether from the road or dropped by cars.
 class RubyMission : public Mission {
-    void Build(Road& road) const override { road.Put("bonuses/ruby", int(TargetCount)); }
+    void Build(ObjectPlacer& placer) const override { placer.Put("bonuses/ruby", int(TargetCount)); }
     void Begin(Level_Controller& level) override {
         _bonuses = level.Collectibles();
         level.onAddResource.Add(*this, [this](ResourcesType type, int quantity) {
@@ -23,5 +23,5 @@ class RubyMission : public Mission {
 
     Ref<CollectibleObjects_Level> _bonuses;
 };
-const Mission::Kind<RubyMission> kind("Ruby");
+const Mission::Registration<RubyMission> registration("Ruby");
 }

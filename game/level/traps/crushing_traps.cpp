@@ -12,9 +12,9 @@ COMPONENT(Trap_Saw_Sound)
 
 namespace {
 /// Moves the object one step toward `to`. True once it has arrived.
-bool Move(Transform& thing, Vec3 to, float speed) {
-    thing.SetLocalPosition(MoveTowards(thing.LocalPosition(), to, speed));
-    return Distance(thing.LocalPosition(), to) < 0.01f;
+bool Move(Transform& part, Vec3 to, float speed) {
+    part.SetLocalPosition(MoveTowards(part.LocalPosition(), to, speed));
+    return Distance(part.LocalPosition(), to) < 0.01f;
 }
 }
 

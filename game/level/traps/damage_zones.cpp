@@ -71,7 +71,7 @@ void PuddleAtEnd::OnCreated() {
 void PuddleAtEnd::Spill() const {
     Vec3 ground;
     if (!Navigation::NearestPoint(GetTransform().Position(), 2, ground)) return;
-    if (auto* puddle = PoolV2::Put<TrapPoison>(trap, {ground})) puddle->Init();
+    if (auto* puddle = PoolV2::Spawn<TrapPoison>(trap, {ground})) puddle->Init();
 }
 
 void DeadTrigger::OnCreated() {

@@ -13,8 +13,8 @@ void Trap_ExplosionDamage::OnEnabled() {
     _isActive = true;
     if (ContainerToDestroy) ContainerToDestroy->SetActive(true);
     for (const auto& scrap : StickyFlamingScraps) scrap->Object().SetActive(false);
-    for (const auto& thing : DestructObjects)
-        if (thing) thing->IsFreezedDestruct = true;
+    for (const auto& object : DestructObjects)
+        if (object) object->IsFreezedDestruct = true;
 }
 void Trap_ExplosionDamage::OnCarEnter(Car&, const std::string&) { Destruct(); }
 Routine Trap_ExplosionDamage::ExplodeSoon() {
@@ -34,10 +34,10 @@ void Trap_ExplosionDamage::Destruct() {
         const float distance = std::min(Distance(GetTransform().Position(), victim.Position()), Explosion_Radius);
         victim.TakeDamage(nullptr, Car::DamageType::Explotion, Damage * (1 - distance / Explosion_Radius));
     });
-    for (const auto& thing : DestructObjects) {
-        if (!thing) continue;
-        thing->IsFreezedDestruct = false;
-        thing->Destruct();
+    for (const auto& object : DestructObjects) {
+        if (!object) continue;
+        object->IsFreezedDestruct = false;
+        object->Destruct();
     }
     for (const auto& scrap : StickyFlamingScraps) DropScrap(*scrap);
     Start(End());

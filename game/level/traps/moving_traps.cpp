@@ -93,10 +93,10 @@ void Trap_DropDown::OnCreated() { Hold(true); }
 void Trap_DropDown::Hold(bool hold) {
     for (const auto& body : RigidbodyDynamics)
         if (body) body->SetKinematic(hold);
-    for (const auto& thing : objectsOnCollisions)
-        if (thing) thing->SetEnabled(!hold);
-    for (const auto& thing : objectsMoveToDestroy)
-        if (thing) thing->SetEnabled(!hold);
+    for (const auto& component : objectsOnCollisions)
+        if (component) component->SetEnabled(!hold);
+    for (const auto& component : objectsMoveToDestroy)
+        if (component) component->SetEnabled(!hold);
 }
 void Trap_DropDown::OnCarEnter(Car&, const std::string&) {
     if (std::exchange(_isExecuted, true)) return;

@@ -18,7 +18,7 @@ public:
 
     bool UseOnTriggerEnter = true, UseOnTriggerStay = false; ///< if both are false, the collider is solid
     bool TriggerOnPlayer = true, TriggerOnEnemy = false, TriggerOnCivil = false;
-    std::string Param; ///< distinguishes the volumes of one trap
+    std::string Param; ///< distinguishes the triggers of one trap
 
     FIELDS_OF(Component, UseOnTriggerEnter, UseOnTriggerStay, TriggerOnPlayer, TriggerOnEnemy, TriggerOnCivil, Param)
 
@@ -42,7 +42,7 @@ public:
     /// Arms the trap again after it has been taken from the pool.
     virtual void Init() {}
 
-    // Called by its trigger volumes
+    // Called by its triggers
     virtual void OnCarEnter(Car&, const std::string&) {}
     virtual void OnCarStay(Car&, const std::string&) {}
     virtual void OnCarExit(Car&) {}

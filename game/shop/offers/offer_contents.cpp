@@ -30,7 +30,7 @@ std::string NameOf(const Reward& reward) {
 
 void ResourcesInfoSpecOffer::ReInit(const PremiumShopConfig::SpecOffer& offer) {
     _lines.DestroyAll();
-    for (const Reward& reward : Goods::Of(offer.TypeSku)) {
+    for (const Reward& reward : Goods::RewardsOf(offer.TypeSku)) {
         if (Rewards::PictureOf(reward).empty()) continue;
         auto& line = _lines.CreateNewItem();
         line.SetIco(SignOf(reward));
@@ -47,7 +47,7 @@ void OfferPicture::Show(Transform& parent, const std::string& path, const Premiu
     if (!picture) return;
 
     std::vector<std::string> names;
-    for (const Reward& reward : Goods::Of(offer.TypeSku)) {
+    for (const Reward& reward : Goods::RewardsOf(offer.TypeSku)) {
         if (reward.type == Reward::Type::Car) names.push_back(CarOf(reward).specOfferCarIco);
         else if (reward.type == Reward::Type::Equipment || reward.type == Reward::Type::Card_UPG_Car) names.push_back(Rewards::PictureOf(reward));
     }

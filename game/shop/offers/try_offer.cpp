@@ -5,8 +5,8 @@
 #include "engine/ui/effects.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/game_states.h"
-#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/config/equipment.h"
 #include "game/data/equipment_loan.h"
 #include "game/data/goods.h"
@@ -31,13 +31,13 @@ Routine EquipmentScenePreviewOffer::Play() {
 }
 
 void EquipmentsOffersTryAtLevelManager::OnCreated() {
-    ServiceHooks::Get().onCouldTryEquipment.Add(*this, [this](Purchaser_v2::Type offer) { Show(offer); });
+    ServiceHooks::Get().onTrialOffer.Add(*this, [this](Purchaser_v2::Type offer) { Show(offer); });
 }
 
 void EquipmentsOffersTryAtLevelManager::Show(Purchaser_v2::Type offer) {
     auto& config = PremiumShopConfig::Instance();
     const auto* row = config.FindEquipmentTryAtLevelBySKU(offer);
-    const auto goods = Goods::AllOf(offer);
+    const auto goods = Goods::RewardsWithOwned(offer);
     const auto sold = std::ranges::find(goods, Reward::Type::Equipment, &Reward::type);
     if (!row || sold == goods.end()) {
         Log::Error("{} - not exist at list equipmentTryAtLevels", EnumName(offer));

@@ -18,7 +18,7 @@ Car_Gadget* GadgetsEquipmentSystem::Create(const ConnectorClass& mount, int id, 
     return gadget;
 }
 
-float GadgetsEquipmentSystem::Shield(float damage) {
+float GadgetsEquipmentSystem::AbsorbDamage(float damage) {
     for (const auto& mount : Mounts)
         if (auto* shield = dynamic_cast<Car_Powershield*>(mount.Gadget.Get())) damage = shield->SetDamageToShield(damage);
     return damage;

@@ -7,7 +7,7 @@ class GadgetsEquipmentSystem : public AbstractMountsSystem {
 public:
     EquipmentType Type() const override { return EquipmentType::Gadget; }
     void DestroyShield();
-    float Shield(float damage) override;
+    float AbsorbDamage(float damage) override;
     int Multiply(int quantity) const override;
 
     FIELDS_OF(AbstractMountsSystem, ShieldConnector)

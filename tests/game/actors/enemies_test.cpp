@@ -76,7 +76,7 @@ TEST(Enemies, TheCatapultHitsACarThatStandsStill) {
     EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 6));
     {
         player.SetPosition({0, 0, 2});
-        const Fight::Hold held({.play = true});
+        const Fight::Hold held({.stopsPlay = true});
         brawl.Run(8);
         EXPECT_TRUE(enemy.Object().GetInChildren<BombCatapult>()->IsReloaded()) << "its bomb reloads while the game is on hold";
     }
@@ -496,7 +496,7 @@ TEST(Enemies, TheTrainFollowsItsTrackAndItsWagonsAttack) {
 TEST(Enemies, TheTrainIsCompleteAgainInTheNextLevel) {
     Play play("flat");
     for (int visit = 0; visit < 2; ++visit) {
-        auto* train = PoolV2::Put<CarBossTrain>(Pool::Enemy::Car_Enemy_Boss_03, {});
+        auto* train = PoolV2::Spawn<CarBossTrain>(Pool::Enemy::Car_Enemy_Boss_03, {});
         ASSERT_TRUE(train);
         play.Run(0.1f);
         ASSERT_EQ(train->Wagons().size(), 3u);

@@ -75,7 +75,7 @@ private:
     LevelsConfig::LevelClass& _level;
     const LevelsConfig::LevelClass _before;
     Driver _driver{{.bombs = false}};
-    const Fight::Hold _noClock{{.freezeTime = true}};
+    const Fight::Hold _noClock{{.stopsClock = true}};
 };
 
 class EachEnemyKind : public testing::TestWithParam<Pool::Enemy> {

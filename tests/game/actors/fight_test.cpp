@@ -311,7 +311,7 @@ TEST_F(Fight, DamageDependsOnAttackerAndVictim) {
         each.victim->TakeDamage(each.attacker, DamageType::Bullet, each.amount);
         EXPECT_NEAR(before - each.victim->Car::CurrentHP(), each.expected, 0.001f) << each.attacker->Name() << " against " << each.victim->Name();
     }
-    const ::Fight::Hold rest({.play = true});
+    const ::Fight::Hold rest({.stopsPlay = true});
     const float before = enemy.Car::CurrentHP();
     enemy.TakeDamage(player, DamageType::Bullet, 5);
     EXPECT_FLOAT_EQ(enemy.Car::CurrentHP(), before) << "no damage while the game is on hold";

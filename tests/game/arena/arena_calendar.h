@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/background.h"
+#include "game/contracts/background_handlers.h"
 #include "game/contracts/game_clock.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/profile.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/device/servers.h"
-#include "game/contracts/background.h"
+#include "game/contracts/background_handlers.h"
 #include "game/contracts/game_clock.h"
 #include "game/data/config/game_constants.h"
 #include "tests/network.h"

@@ -20,7 +20,7 @@ TEST(TestScenes, EveryDrawingOptionCanBeSwitchedOffAndOn) {
     play.Open("Test_Drawing");
     play.CountDown();
     play.Run(1);
-    const Fight::Hold still({.play = true, .pace = 0});
+    const Fight::Hold still({.stopsPlay = true, .timeScale = 0});
     play.Frames(2);
     auto& eye = play.Add<Camera>("Eye", {0, 90, 0}); // sees the whole level
     eye.GetTransform().SetRotation(Quat::Euler(90, 0, 0));

@@ -164,7 +164,7 @@ TEST_F(DevelopersTools, ShowFrameRateAndLog) {
     EXPECT_TRUE(rate.GetText().starts_with("25.0 FPS")) << rate.GetText();
     EXPECT_EQ(rate.color->g, 0);
     {
-        const Fight::Hold pause({.pace = 0}); // frames of a pause don't count
+        const Fight::Hold pause({.timeScale = 0}); // frames of a pause don't count
         advance(1.0f / 60, 60);
     }
     advance(1.0f / 40, 60);

@@ -79,7 +79,7 @@ TEST_P(EachShareOfTheCampaign, CanBeWonWithAllStars) {
         }
         ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 20)) << "the level starts";
         auto& level = *Level_Controller::Instance();
-        EXPECT_EQ(level.Player()->hurt, level.LevelInfo->PlayerHurt);
+        EXPECT_EQ(level.Player()->damageFactor, level.LevelInfo->PlayerDamageFactor);
         for (const Car_Enemy* enemy : level.AliensFactory->GetAll()) EXPECT_EQ(enemy->endurance, level.LevelInfo->EnemiesEndurance);
         std::vector<Vec3> path;
         for (const auto* portal : Scenes::FindAll<SpawnEnemyPoint>())
@@ -116,7 +116,7 @@ TEST(Campaign, TheHelicopterComesAfterAWaitAndCarriesTheCarAway) {
         Put(*level.Player(), heliport.GetTransform().Position());
         return Fight::IsOver();
     };
-    Fight::Hold wreck({.freezeTime = true}); // time spent as a wreck doesn't count
+    Fight::Hold wreck({.stopsClock = true}); // time spent as a wreck doesn't count
     play.Run(8);
     wreck.Release();
     EXPECT_FALSE(play.RunUntil(isWon, 25)) << "the helicopter hasn't arrived yet";
@@ -286,7 +286,7 @@ TEST(Campaign, ABonusStandRefillsAfterAWhile) {
     Play play("1_1");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
-    player.hurt = 1;
+    player.damageFactor = 1;
     player.TakeDamage(nullptr, DamageType::Bullet, player.MaxHP() - 1);
     player.Turbo_CurrentPercent = 5;
     player.isCanTakeDmg = false; // also keeps the car in place

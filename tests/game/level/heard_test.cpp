@@ -68,7 +68,7 @@ TEST(Heard, EventsOfALevelHaveTheirSounds) {
     play.Make<CollectibleObject>("bonuses/health", car.Position());
     listen(0.2f);
     expect({"UI/Pickups/health"});
-    car.hurt = 1;
+    car.damageFactor = 1;
     car.TakeDamage(nullptr, Contracts::Car::DamageType::Bullet, car.CurrentHP() * 0.75f);
     listen(0.1f);
     expect({"Actors/Player/Mechanics/hurt"});
@@ -198,7 +198,7 @@ TEST(Heard, AWreckStopsTheClockWithoutTheChimeOfASecret) {
     EXPECT_EQ(Count("event:/UI/time_freeze"), 0);
     player.Revive();
     play.Run(0.5f);
-    const Fight::Hold secret({.freezeTime = true});
+    const Fight::Hold secret({.stopsClock = true});
     play.Run(0.5f);
     EXPECT_EQ(Count("event:/UI/time_freeze"), 1);
 }

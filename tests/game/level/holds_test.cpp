@@ -115,7 +115,7 @@ TEST(Holds, AKeyHeldThroughAPauseKeepsSteeringWithAnyControls) {
 
 TEST(Holds, InvadersDrownEvenWhilePlayIsOnHold) {
     StartedLevel play("2_2");
-    const Fight::Hold rest({.play = true});
+    const Fight::Hold rest({.stopsPlay = true});
     const Car_Enemy* enemy = Fight::CreateEnemyByType(Pool::Enemy::enemy_01_01, {1.6f, 0.1f, 16}, {}); // into the water
     play.Run(1);
     EXPECT_TRUE(enemy->IsDeath());
@@ -136,14 +136,14 @@ TEST(Holds, AMatchCantBeResumedAfterItsEnd) {
 /// Several holds of play and time may start and end in any order.
 TEST(Holds, OverlappingHoldsDontCancelEachOther) {
     StartedLevel play("1_1");
-    auto first = std::make_unique<Fight::Hold>(Fight::Hold::What{.play = true, .pace = 0.5f});
-    auto second = std::make_unique<Fight::Hold>(Fight::Hold::What{.play = true, .freezeTime = true, .pace = 0.2f});
+    auto first = std::make_unique<Fight::Hold>(Fight::Hold::What{.stopsPlay = true, .timeScale = 0.5f});
+    auto second = std::make_unique<Fight::Hold>(Fight::Hold::What{.stopsPlay = true, .stopsClock = true, .timeScale = 0.2f});
     EXPECT_FLOAT_EQ(Time::Scale(), 0.2f);
     second.reset();
     EXPECT_FLOAT_EQ(Time::Scale(), 0.5f);
     EXPECT_FALSE(Fight::IsGamePlay());
     EXPECT_FALSE(Fight::IsFreezeTime());
-    first->Set({.pace = 0.5f});
+    first->Set({.timeScale = 0.5f});
     EXPECT_TRUE(Fight::IsGamePlay());
     first.reset();
     EXPECT_EQ(Time::Scale(), 1);

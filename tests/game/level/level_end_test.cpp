@@ -299,7 +299,7 @@ TEST(LevelEnd, TheResultsNameTheEnemyThatShotOrBurnedThePlayer) {
         auto& factory = *AbstractLevelController::AliensFactory;
         factory.OffAllEnemy();
         factory.StopALLgeneration = true;
-        player.hurt = 1000;
+        player.damageFactor = 1000;
         const Vec3 tower = Scenes::FindFirst<AlienTurret>()->Position(), far = player.Position();
         const auto* ash = isShot ? nullptr : factory.CreateEnemyByType(Pool::Enemy::Car_Enemy_Ash, far, {});
         ASSERT_TRUE(play.RunUntil([&] {
@@ -612,7 +612,7 @@ TEST(LevelEnd, TheThirdDefeatOffersAnItemToTry) {
         Progress::game().countFailLevels = 2;
         if (isOwned) Progress::equipments().Add(EquipmentType::Bomb, 7);
         std::vector<Sku> offered;
-        const Subscription listening = ServiceHooks::Get().onCouldTryEquipment.AddForever([&](Sku type) { offered.push_back(type); });
+        const Subscription listening = ServiceHooks::Get().onTrialOffer.AddForever([&](Sku type) { offered.push_back(type); });
         Level_Controller::Instance()->FailLevel();
         play.Run(3);
         EXPECT_TRUE(offered.empty());

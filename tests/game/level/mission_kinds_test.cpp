@@ -7,7 +7,7 @@
 #include "game/level/arrow_to_target.h"
 #include "game/level/finish.h"
 #include "game/level/level_controller.h"
-#include "game/level/road.h"
+#include "game/level/object_placer.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -15,7 +15,7 @@
 namespace {
 /// A mission to press buttons all over the level. Only this file knows about it.
 class DoorbellsMission : public Mission {
-    void Build(Road& road) const override { road.Put("things/finish_button", int(TargetCount)); }
+    void Build(ObjectPlacer& placer) const override { placer.Put("things/finish_button", int(TargetCount)); }
     void Begin(Level_Controller&) override {
         for (auto* button : Scenes::FindAll<ButtonForMissionGoToFinishAfterButton>()) button->onPress.Add(*this, [this] { Count(); });
     }
@@ -26,7 +26,7 @@ class DoorbellsMission : public Mission {
         return waiting;
     }
 };
-const Mission::Kind<DoorbellsMission> kind("Doorbells");
+const Mission::Registration<DoorbellsMission> registration("Doorbells");
 
 /// Opens the first level with another kind of mission, whose target count is 1.
 class MissionKinds : public testing::Test {

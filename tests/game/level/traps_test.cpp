@@ -78,7 +78,7 @@ TEST(Traps, AMagnetDoesntPullCarsBeforeTheStart) {
     Brawl brawl;
     const auto& car = brawl.PutPlayer({0, 0.1f, -4});
     brawl.MakeObject("traps/magnet");
-    Fight::Hold countDown({.play = true});
+    Fight::Hold countDown({.stopsPlay = true});
     brawl.Run(3);
     EXPECT_NEAR(car.Position().z, -4, 0.1f);
     countDown.Release();
@@ -99,7 +99,7 @@ TEST(Traps, AWreckInATrapDoesntFallThroughTheGround) {
 
 TEST(Traps, AFallingKegHurtsOnlyEnemies) {
     Brawl brawl;
-    PoolV2::Put<Bomb>(Pool::Bomb::bomb2, {})->Dmg = 1; // as if the player had used this pooled bomb, which makes it weaker
+    PoolV2::Spawn<Bomb>(Pool::Bomb::bomb2, {})->Dmg = 1; // as if the player had used this pooled bomb, which makes it weaker
     PoolV2::FreeAll();
     const auto& car = brawl.PutPlayer({3, 0.1f, 0});
     brawl.MakeObject("traps/drop");

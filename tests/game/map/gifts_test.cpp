@@ -10,7 +10,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/weekly.h"
-#include "game/map/recurring/cinema_line.h"
+#include "game/map/recurring/cinema_reward_track.h"
 #include "game/map/recurring/daily_calendar.h"
 #include "game/map/recurring/gift_tile.h"
 #include "game/map/recurring/weekly_missions_manager.h"

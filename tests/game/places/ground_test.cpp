@@ -10,8 +10,8 @@
 #include <gtest/gtest.h>
 
 TEST(Ground, CausewaysCrossTheLakeUpToTheGapToJump) {
-    const Layout layout(JsonDocument{{"layout", "crystal"}});
-    const Color water = layout.look->paints.at("water");
+    const LevelLayout layout(JsonDocument{{"layout", "crystal"}});
+    const Color water = layout.style->paints.at("water");
     const Vec3 causeway{-25, 0, -0.4f}, lake{-25, 0, -9}, gap{1.6f, 0, 16.1f};
     const auto isBlue = [&](Vec3 position) {
         const GroundVertex* nearest = nullptr;
@@ -29,8 +29,8 @@ TEST(Ground, CausewaysCrossTheLakeUpToTheGapToJump) {
 
 TEST(Ground, RoadsHaveTheirFullWidthEverywhere) {
     for (const char* layoutName : {"oldtown", "harbour", "market"}) {
-        const Layout layout(JsonDocument{{"layout", layoutName}});
-        for (const Layout::Region& region : layout.ground) // in these layouts no region has a ragged edge
+        const LevelLayout layout(JsonDocument{{"layout", layoutName}});
+        for (const LevelLayout::Region& region : layout.ground) // in these layouts no region has a ragged edge
             for (size_t i = 1; i < region.points.size(); ++i)
                 ASSERT_NEAR(region.Distance((region.points[i - 1] + region.points[i]) * 0.5f), region.half, 1e-3f)
                     << layoutName << ": " << region.kind;
@@ -62,7 +62,7 @@ TEST(Ground, BlastsStainBridgesButNotWater) {
 }
 
 TEST(Ground, IsDarkerBehindTheWalls) {
-    const Layout layout(JsonDocument{{"layout", "oldtown"}});
+    const LevelLayout layout(JsonDocument{{"layout", "oldtown"}});
     const Vec3 start = layout.Start().position, corner{layout.x0, 0, layout.z0};
     EXPECT_EQ(layout.BehindWalls(start), 0);
     EXPECT_GT(layout.BehindWalls(corner), 3);
@@ -101,7 +101,7 @@ TEST(Scenery, IsCutAwayWhereItHidesThePlayersCar) {
     };
     const Vec3 start = car.Position();
     EXPECT_EQ(stand(start), 0);
-    const auto& houses = Layout(JsonDocument{{"layout", "oldtown"}, {"flip", 1}}).houses;
+    const auto& houses = LevelLayout(JsonDocument{{"layout", "oldtown"}, {"flip", 1}}).houses;
     const auto house = std::ranges::max_element(houses, {}, [](const auto& each) { return each.size.y; });
     const Vec3 toEye = (camera.GetTransform().Position() - car.Position()).Flat().Normalized();
     EXPECT_GT(stand(house->position - toEye * (house->size.x + house->size.z) * 0.4f), 2) << "right behind the house";
@@ -109,9 +109,10 @@ TEST(Scenery, IsCutAwayWhereItHidesThePlayersCar) {
 }
 
 TEST(Ground, TheTimeOfDayChangesSomeOfItsColors) {
-    const Layout day(JsonDocument{{"layout", "roadhouse"}, {"light", "day"}}), night(JsonDocument{{"layout", "roadhouse"}, {"light", "night"}});
-    EXPECT_NE(night.look->paints.at("road"), day.look->paints.at("road"));
-    EXPECT_EQ(night.look->line, day.look->line);
-    for (const auto& [at, ground] : PlaceGround::All()) // colors of an unknown kind would never be used
-        for (const auto& [kind, color] : ground.paints) EXPECT_TRUE(PlaceGround::Of(at.first, "").paints.contains(kind)) << at.second << ": " << kind;
+    const LevelLayout day(JsonDocument{{"layout", "roadhouse"}, {"light", "day"}}), night(JsonDocument{{"layout", "roadhouse"}, {"light", "night"}});
+    EXPECT_NE(night.style->paints.at("road"), day.style->paints.at("road"));
+    EXPECT_EQ(night.style->line, day.style->line);
+    for (const auto& [at, style] : EnvironmentStyle::All()) // colors of an unknown kind would never be used
+        for (const auto& [kind, color] : style.paints)
+            EXPECT_TRUE(EnvironmentStyle::Of(at.first, "").paints.contains(kind)) << at.second << ": " << kind;
 }

@@ -1,7 +1,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
-#include "engine/device/servers.h"
 #include "engine/device/server_config.h"
+#include "engine/device/servers.h"
 #include "engine/device/stand_ins.h"
 #include "engine/net/network.h"
 #include "engine/scene/time.h"

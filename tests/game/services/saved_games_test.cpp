@@ -15,8 +15,8 @@
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
-#include "game/data/progress/repair.h"
 #include "game/data/progress/profile.h"
+#include "game/data/progress/repair.h"
 #include "game/services/addressables_wrapper.h"
 #include "game/services/cloud_save_manager.h"
 #include "game/services/cloud_server.h"
@@ -181,7 +181,7 @@ TEST(PlatformSave, AGameThatWasNeverPlayedIsNotOffered) {
     GameCenter::Login();
     phone.play.Frames(10);
     Progress::settings().ShowGDPRads = true;
-    GameCloudSaveWrapper::Instance().KeepLocalSave();
+    GameCloudSaveWrapper::Instance().OverwriteCloudSave();
     ASSERT_TRUE(phone.play.RunUntil([] { return GameCloudSaveWrapper::Instance().IsSaved(); }));
     Progress::Save();
     Frame::Reset();
@@ -219,7 +219,7 @@ TEST(PlatformSave, IsOfferedAfterDamageUntilThePlayerHasChosen) {
     Win(1, 1, 3);
     Progress::cars().ReturnCar(3)->UpgradeCards_Count = 5;
     Progress::game().Tutorial_StartLevel_Compleate = Progress::settings().ShowGDPRads = true;
-    GameCloudSaveWrapper::Instance().KeepLocalSave();
+    GameCloudSaveWrapper::Instance().OverwriteCloudSave();
     ASSERT_TRUE(play.RunUntil([] { return GameCloudSaveWrapper::Instance().IsSaved(); }));
     Progress::Save();
     Preferences::SetText("Progress+Cars+p_cars", "<Cars");
@@ -379,7 +379,7 @@ TEST_F(Transfer, ContentOfANewerVersionSurvivesAnOlderOne) {
                          }},
                         {"account",
                          [&](Phone& phone) {
-                             signIn(phone)->KeepLocalSave();
+                             signIn(phone)->OverwriteCloudSave();
                              EXPECT_TRUE(phone.play.RunUntil([] { return GameCloudSaveWrapper::Instance().IsSaved(); }));
                          },
                          [&](Phone& phone) {

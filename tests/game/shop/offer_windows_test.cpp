@@ -1,8 +1,8 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
 #include "game/contracts/game_clock.h"
-#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/levels.h"
@@ -132,7 +132,7 @@ TEST_F(OfferWindows, ListWhatAnOfferGives) {
         window->ReInit(offer.TypeSku);
         const auto* list = window->Object().GetInChildren<ResourcesInfoSpecOffer>();
         const size_t listed = list ? list->Object().GetAllInChildren<ItemIcoValue>().size() : 0;
-        const auto goods = Goods::Of(offer.TypeSku);
+        const auto goods = Goods::RewardsOf(offer.TypeSku);
         std::vector<int> expected;
         for (const Reward& reward : goods) {
             const bool isCounted = reward.road < 0 && reward.type < Reward::Type::PremiumAccount;
@@ -222,7 +222,7 @@ TEST(TryOffer, GivesTheItemOnTheResultsScreen) {
     play.CountDown();
     Level_Controller::Instance()->FailLevel();
     play.Run(3);
-    ServiceHooks::Get().onCouldTryEquipment(Sku::Drone_Swarm);
+    ServiceHooks::Get().onTrialOffer(Sku::Drone_Swarm);
     play.Run(0.5f);
     play.Press("Buy");
     EXPECT_TRUE(Progress::equipments().IsExist(EquipmentType::Drone, 7));
@@ -239,7 +239,7 @@ TEST(TryOffer, LendsTheItemForOneLevel) {
     EXPECT_FALSE(carries());
     Level_Controller::Instance()->FailLevel();
     play.Run(3);
-    ServiceHooks::Get().onCouldTryEquipment(Sku::Drone_Swarm);
+    ServiceHooks::Get().onTrialOffer(Sku::Drone_Swarm);
     play.Run(0.5f);
     play.Press("Try");
     ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 30));

@@ -2,8 +2,8 @@
 #include "engine/core/text.h"
 #include "engine/scene/frame.h"
 #include "game/contracts/game_clock.h"
-#include "game/contracts/service_hooks.h"
 #include "game/contracts/purchases.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/cars.h"
@@ -71,7 +71,7 @@ TEST_F(ShopRules, ADiscountedPackGivesTheSameGoods) {
     gadgets->typeSkuDiscount = Sku::gadgets_pack_discount;
     Progress::equipments().Add(EquipmentType::Bomb, 7, 3);
     const size_t items = Progress::equipments().GetAllElems().size();
-    EXPECT_EQ(Goods::Of(Sku::gadgets_pack_discount).size(), 3u);
+    EXPECT_EQ(Goods::RewardsOf(Sku::gadgets_pack_discount).size(), 3u);
     Purchaser_v2::EnrollmentItemToProgress(Sku::gadgets_pack_discount);
     EXPECT_EQ(Progress::equipments().GetAllElems().size(), items + 3) << "items that the player owns aren't given again";
     EXPECT_TRUE(Progress::premShop().IsBuyedBySku(Sku::gadgets_pack));

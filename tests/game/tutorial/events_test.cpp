@@ -1,6 +1,6 @@
 #include "engine/device/tracking.h"
 #include "engine/scene/scene_reader.h"
-#include "game/contracts/lessons.h"
+#include "game/contracts/tutorial_state.h"
 #include "game/data/progress/profile.h"
 #include "game/tutorial/event_components.h"
 #include "tests/game/started_game.h"

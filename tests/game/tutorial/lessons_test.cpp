@@ -1,19 +1,19 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
-#include "game/contracts/lessons.h"
+#include "game/contracts/tutorial_state.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
 #include "game/garage/equipment_inventory.h"
-#include "game/map/map_controller.h"
 #include "game/map/map_camera.h"
+#include "game/map/map_controller.h"
 #include "game/shell/every_frame_checker.h"
 #include "game/tutorial/scene_tutorial.h"
-#include "tests/game/tutorial/free_buttons.h"
 #include "tests/game/started_game.h"
+#include "tests/game/tutorial/free_buttons.h"
 
 #include <gtest/gtest.h>
 

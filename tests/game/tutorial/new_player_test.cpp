@@ -8,7 +8,7 @@
 #include "game/actors/car.h"
 #include "game/bots/driver.h"
 #include "game/contracts/fight.h"
-#include "game/contracts/lessons.h"
+#include "game/contracts/tutorial_state.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"

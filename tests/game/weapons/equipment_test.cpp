@@ -254,7 +254,7 @@ TEST(Equipment, EveryGadgetHasItsEffect) {
         const int before = factory->car.CurrentBombCount();
         factory->Run(10.5f);
         EXPECT_EQ(factory->car.CurrentBombCount(), before + 1);
-        const Fight::Hold pause({.play = true});
+        const Fight::Hold pause({.stopsPlay = true});
         factory->Run(11);
         EXPECT_EQ(factory->car.CurrentBombCount(), before + 1);
     }

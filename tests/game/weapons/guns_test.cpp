@@ -1,6 +1,6 @@
 #include "engine/sound/sound.h"
-#include "game/weapons/bullet.h"
 #include "game/level/destructibles/alien_turret.h"
+#include "game/weapons/bullet.h"
 #include "game/weapons/gun_rotate_platform.h"
 #include "game/weapons/turrets_system.h"
 #include "tests/game/actors/brawl.h"
@@ -48,7 +48,7 @@ TEST(Guns, HurtOpponentsInRangeAndCreditTheKill) {
     range.Run(2);
     EXPECT_EQ(behind.CurrentHP(), 100) << "guns don't shoot at wrecks";
     behind.Object().Destroy();
-    const Fight::Hold rest({.play = true});
+    const Fight::Hold rest({.stopsPlay = true});
     Dummy& next = range.Put("Next", {0, 0.5f, 15});
     gun.SetTarget(&next, 10);
     range.Run(2);
@@ -116,7 +116,7 @@ TEST(Guns, ABulletReportsItsEndOnce) {
         if (!isFree)
             for (const float z : {8.0f, 8.1f}) range.Put("Friend", {0, 0.5f, z}, Teams::Team_1);
         std::vector<float> ends;
-        auto* bullet = PoolV2::Put<Bullet>(Pool::BulletType::bulletType2, {{0, 0.5f, 0}});
+        auto* bullet = PoolV2::Spawn<Bullet>(Pool::BulletType::bulletType2, {{0, 0.5f, 0}});
         bullet->Init(Teams::Team_1, nullptr, 10, {}, [&](Vec3 point) { ends.push_back(point.z); });
         range.Run(1);
         ASSERT_EQ(ends.size(), 1u) << isFree;
@@ -127,7 +127,7 @@ TEST(Guns, ABulletReportsItsEndOnce) {
 TEST(Guns, ABulletHitsAsFarAsItFlies) {
     ShootingRange range;
     Dummy& prey = range.Put("Prey", {0, 0.5f, 36}); // reached only in the bullet's last step
-    PoolV2::Put<Bullet>(Pool::BulletType::bulletType2, {{0, 0.5f, 0}})->Init(Teams::Team_1, nullptr, 10);
+    PoolV2::Spawn<Bullet>(Pool::BulletType::bulletType2, {{0, 0.5f, 0}})->Init(Teams::Team_1, nullptr, 10);
     range.Run(1);
     EXPECT_EQ(prey.CurrentHP(), 90);
 }
@@ -198,7 +198,7 @@ TEST(Guns, AReusedInvaderShootsOnlyWhenThePlayerIsNear) {
     Brawl brawl;
     brawl.PutPlayer({0, 0.1f, 0});
     const auto countShots = [&](float away) {
-        auto* invader = PoolV2::Put<Car_Enemy>(Pool::Enemy::enemy_02_03, {{0, 0.1f, away}});
+        auto* invader = PoolV2::Spawn<Car_Enemy>(Pool::Enemy::enemy_02_03, {{0, 0.1f, away}});
         invader->Init(true);
         invader->Rigidbody()->SetKinematic(true);
         Sound::TakePlayed();

@@ -1,17 +1,17 @@
 #pragma once
 
-#include "game/places/layout.h"
+#include "game/places/level_layout.h"
 
 class SceneObject;
 
 /// Places the objects of a level: along its route, at special places beside the road, and on free spots in random order. Each free
 /// spot gets one object.
-class Road {
+class ObjectPlacer {
 public:
-    using Spot = Layout::Spot;
+    using Spot = LevelLayout::Spot;
 
-    /// Everything that is placed becomes a child of `things`. `seed` shuffles the free spots.
-    Road(SceneObject& things, const Layout& layout, const JsonDocument& row, unsigned seed);
+    /// Everything that is placed becomes a child of `parent`. `seed` shuffles the free spots.
+    ObjectPlacer(SceneObject& parent, const LevelLayout& layout, const JsonDocument& row, unsigned seed);
 
     SceneObject& PutAt(const Spot& spot, const char* name);
     /// Places gates along the route, numbered from the start.
@@ -37,6 +37,6 @@ public:
 private:
     SceneObject& Take(std::vector<Spot>::iterator spot, const char* name);
 
-    SceneObject& _things;
+    SceneObject& _parent;
     std::vector<Spot> _free;
 };

@@ -1,4 +1,4 @@
-#include "game/ui/counting.h"
+#include "game/ui/count_animation.h"
 
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
@@ -20,15 +20,15 @@ void Tick(float progress) {
 }
 }
 
-Counting::Counting(int from, int to) : _from(from), _to(to), _isHeard(from != to) { countings += _isHeard; }
-Counting::~Counting() { countings -= _isHeard; }
+CountAnimation::CountAnimation(int from, int to) : _from(from), _to(to), _playsSound(from != to) { countings += _playsSound; }
+CountAnimation::~CountAnimation() { countings -= _playsSound; }
 
-bool Counting::Next(int& number) {
+bool CountAnimation::Next(int& number) {
     if (_isOver) return false;
     number = _from + int(_progress * float(_to - _from));
     _isOver = _progress >= 1;
-    if (_isHeard && !_isOver) Tick(_progress);
-    if (_isOver && std::exchange(_isHeard, false) && --countings == 0) Sound::PlayOnce("event:/UI/count_end");
+    if (_playsSound && !_isOver) Tick(_progress);
+    if (_isOver && std::exchange(_playsSound, false) && --countings == 0) Sound::PlayOnce("event:/UI/count_end");
     _progress = std::min(1.0f, _progress + Time::Delta());
     return true;
 }

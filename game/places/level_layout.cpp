@@ -1,4 +1,4 @@
-#include "game/places/layout.h"
+#include "game/places/level_layout.h"
 
 #include "engine/core/files.h"
 #include "engine/store/json.h"
@@ -44,7 +44,7 @@ void CheckNumbers(const JsonDocument& value) {
 }
 }
 
-float Layout::Region::Distance(Vec3 point) const {
+float LevelLayout::Region::Distance(Vec3 point) const {
     float nearest = 1e9f; // squared distance to the nearest segment
     for (size_t first = 0; first + 1 < points.size(); first += Stretch) {
         if (ToBox(point, stretches[first / Stretch]) >= nearest) continue;
@@ -60,7 +60,7 @@ float Layout::Region::Distance(Vec3 point) const {
     return distance + rough * (0.4f * wide + 0.1f * fine);
 }
 
-const JsonDocument& Layout::Tables() {
+const JsonDocument& LevelLayout::Tables() {
     static const JsonDocument tables = Json::Parse(Files::Read(Files::Assets() / "levels" / "levels.json").value_or("{}"));
     return tables;
 }
@@ -74,13 +74,13 @@ std::string ReadPlace(const std::string& name) {
 }
 }
 
-Layout::Layout(const JsonDocument& row) : Layout(row, ReadPlace(row.at("layout"))) {}
+LevelLayout::LevelLayout(const JsonDocument& row) : LevelLayout(row, ReadPlace(row.at("layout"))) {}
 
-Layout::Layout(const JsonDocument& row, const std::string& text) : _layout(Json::Parse(text)) {
+LevelLayout::LevelLayout(const JsonDocument& row, const std::string& text) : _layout(Json::Parse(text)) {
     CheckNumbers(_layout);
     _flip = row.value("flip", 0) != 0;
     place = _layout.at("place");
-    look = &PlaceGround::Of(place, row.value("light", ""));
+    style = &EnvironmentStyle::Of(place, row.value("light", ""));
     const auto& size = _layout.at("size");
     const Vec3 low = At(size.at(0), 0, size.at(1)), high = At(size.at(2), 0, size.at(3)), span = high - low;
     if (!(std::min(span.x, span.z) > 0 && std::max(span.x, span.z) <= Widest)) throw std::out_of_range("the floor measures " + size.dump());
@@ -93,14 +93,14 @@ Layout::Layout(const JsonDocument& row, const std::string& text) : _layout(Json:
     }
 
     // Draws paths first, so that streets and their sidewalks cover them.
-    if (look->isPaved) std::ranges::stable_partition(ground, [](const Region& region) { return region.kind == "path"; });
+    if (style->isPaved) std::ranges::stable_partition(ground, [](const Region& region) { return region.kind == "path"; });
 
     ReadWalls();
-    ReadThings(_layout);
+    ReadBoxesAndProps(_layout);
     for (const auto& set : row.value("dress", JsonDocument::array()))
-        if (const auto found = _layout.at("sets").find(set.get<std::string>()); found != _layout.at("sets").end()) ReadThings(*found);
+        if (const auto found = _layout.at("sets").find(set.get<std::string>()); found != _layout.at("sets").end()) ReadBoxesAndProps(*found);
     for (const auto& lock : _layout.at("markers").value("secret", JsonDocument::object()).value("locks", JsonDocument::array()))
-        ReadThings({{"boxes", JsonDocument::array({lock})}});
+        ReadBoxesAndProps({{"boxes", JsonDocument::array({lock})}});
     for (const auto& house : _layout.value("houses", JsonDocument::array()))
         houses.push_back({At(house.at(0), 0, house.at(1)), {house.at(2), house.at(5), house.at(3)}, Turn(house.at(4)), house.at(6)});
     for (const auto& rock : _layout.value("rocks", JsonDocument::array()))
@@ -119,20 +119,20 @@ Layout::Layout(const JsonDocument& row, const std::string& text) : _layout(Json:
     }
 }
 
-std::vector<Vec3> Layout::ReadLine(const JsonDocument& line) const {
+std::vector<Vec3> LevelLayout::ReadLine(const JsonDocument& line) const {
     std::vector<Vec3> points;
     for (const auto& point : line) points.push_back(At(point.at(0), 0, point.at(1)));
     if (points.empty()) throw std::out_of_range("a line has no points");
     return points;
 }
 
-Layout::Region Layout::ReadRegion(const JsonDocument& from, const std::string& kind) const {
+LevelLayout::Region LevelLayout::ReadRegion(const JsonDocument& from, const std::string& kind) const {
     Region region;
     region.kind = kind;
-    const Color& floor = look->floor;
-    const auto paint = look->paints.find(kind);
+    const Color& floor = style->floor;
+    const auto paint = style->paints.find(kind);
     if (kind == "track") region.color = {floor.r * 0.85f, floor.g * 0.85f, floor.b * 0.85f, 1};
-    else region.color = paint == look->paints.end() ? Color::Hex(0x8890AB) : paint->second;
+    else region.color = paint == style->paints.end() ? Color::Hex(0x8890AB) : paint->second;
     region.rough = from.value("rough", 0.0f);
     bool isClosed = false;
     if (from.contains("disc")) {
@@ -163,7 +163,7 @@ Layout::Region Layout::ReadRegion(const JsonDocument& from, const std::string& k
     return region;
 }
 
-void Layout::ReadWalls() {
+void LevelLayout::ReadWalls() {
     bool isFirst = true;
     for (const auto& wall : _layout.at("walls")) {
         std::vector<Vec3> line = ReadLine(wall.at("line"));
@@ -179,20 +179,22 @@ void Layout::ReadWalls() {
     }
 }
 
-void Layout::ReadThings(const JsonDocument& things) {
-    for (const auto& box : things.value("boxes", JsonDocument::array()))
+void LevelLayout::ReadBoxesAndProps(const JsonDocument& row) {
+    for (const auto& box : row.value("boxes", JsonDocument::array()))
         boxes.push_back({At(box.at(0), box.at(1), box.at(2)), {box.at(3), box.at(4), box.at(5)}, Turn(box.at(6)), box.at(7), box.at(8)});
-    const JsonDocument all = things.value("props", JsonDocument::object());
+    const JsonDocument all = row.value("props", JsonDocument::object());
     for (const auto& [kind, spots] : all.items())
         for (const auto& prop : spots) props.push_back({kind, ReadSpot(prop), prop.at(4)});
 }
-Layout::Spot Layout::ReadSpot(const JsonDocument& row) const { return {At(row.at(0), row.at(1), row.at(2)), row.size() > 3 ? Turn(row.at(3)) : 0}; }
-std::vector<Layout::Spot> Layout::ReadSpots(const JsonDocument& rows) const {
+LevelLayout::Spot LevelLayout::ReadSpot(const JsonDocument& row) const {
+    return {At(row.at(0), row.at(1), row.at(2)), row.size() > 3 ? Turn(row.at(3)) : 0};
+}
+std::vector<LevelLayout::Spot> LevelLayout::ReadSpots(const JsonDocument& rows) const {
     std::vector<Spot> spots;
     for (const auto& row : rows) spots.push_back(ReadSpot(row));
     return spots;
 }
-float Layout::BehindWalls(Vec3 point) const {
+float LevelLayout::BehindWalls(Vec3 point) const {
     bool isFree = false; // inside the first wall and outside all others
     float nearest = 1e9f;
     for (const Wall& wall : walls) {
@@ -202,7 +204,7 @@ float Layout::BehindWalls(Vec3 point) const {
     }
     return isFree || walls.empty() ? 0 : std::sqrt(nearest);
 }
-bool Layout::IsWater(Vec3 point) const {
+bool LevelLayout::IsWater(Vec3 point) const {
     const auto holds = [point](const Region& region) { return region.Reaches(point) && region.Distance(point) > 0; };
     if (std::ranges::any_of(ground, [&](const Region& region) { return region.isGap && holds(region); })) return true;
     std::vector<std::string_view> kinds; // in drawing order, bottom first
@@ -214,7 +216,7 @@ bool Layout::IsWater(Vec3 point) const {
     }
     return top > 0 && kinds[top - 1] == "water";
 }
-std::vector<Layout::Pit> Layout::Pits() const {
+std::vector<LevelLayout::Pit> LevelLayout::Pits() const {
     std::vector<Pit> pits;
     for (const auto& row : _layout.value("pits", JsonDocument::array())) {
         pits.push_back({{}, ReadSpot(row.at("revive"))});
@@ -222,15 +224,15 @@ std::vector<Layout::Pit> Layout::Pits() const {
     }
     return pits;
 }
-Layout::SecretLane Layout::Secret() const {
+LevelLayout::SecretLane LevelLayout::Secret() const {
     const auto& secret = _layout.at("markers").at("secret");
     return {ReadSpot(secret.at("enter")), ReadSpots(secret.at("exits")), ReadSpots(secret.at("prizes")), secret.at("width")};
 }
-void Layout::OpenSecret() {
+void LevelLayout::OpenSecret() {
     for (Box& box : boxes)
         if (box.kind == "lock") box.kind = "open_lock";
 }
-std::vector<Layout::Spot> Layout::Route(const std::string& name) const {
+std::vector<LevelLayout::Spot> LevelLayout::Route(const std::string& name) const {
     const auto& routes = _layout.at("markers").at("routes");
     if (routes.empty()) throw std::out_of_range("no line leads through the place");
     const auto found = routes.find(name);

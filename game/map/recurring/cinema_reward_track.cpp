@@ -1,4 +1,4 @@
-#include "game/map/recurring/cinema_line.h"
+#include "game/map/recurring/cinema_reward_track.h"
 
 #include "engine/core/text.h"
 #include "game/contracts/game_clock.h"
@@ -6,14 +6,14 @@
 #include "game/data/progress/weekly.h"
 #include "game/services/analytics_manager.h"
 
-Reward CinemaLine::At(int panel) {
+Reward CinemaRewardTrack::At(int panel) {
     const auto& line = Progress::cinema();
     const auto& rows = CinemaConfig::Instance().Panels.at(size_t(panel)).Rewards;
     const auto& row = rows.at(size_t(line.RewardsIndex.at(size_t(panel))));
     return Rewards::From(row.Type, row.RewardCount, row.RewardID);
 }
 
-std::optional<Reward> CinemaLine::TakeNext() {
+std::optional<Reward> CinemaRewardTrack::TakeNext() {
     auto& line = Progress::cinema();
     if (!line.IsPaneTimeEnd()) return {};
     const Reward reward = At(line.CollectedPanelsCount);
@@ -29,4 +29,4 @@ std::optional<Reward> CinemaLine::TakeNext() {
     return reward;
 }
 
-DateTime CinemaLine::WhenEnds() { return Progress::cinema().StartTime.AddHours(CinemaConfig::Instance().HoursToResetPanels); }
+DateTime CinemaRewardTrack::EndTime() { return Progress::cinema().StartTime.AddHours(CinemaConfig::Instance().HoursToResetPanels); }

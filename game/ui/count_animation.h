@@ -2,13 +2,13 @@
 
 /// Counts from one number to another within a second, with a ticking sound. Several together sound like one.
 ///
-///     Counting counting(0, won);
-///     for (int shown; counting.Next(shown); co_await NextFrame()) text->SetText(std::to_string(shown));
-class Counting {
+///     CountAnimation animation(0, won);
+///     for (int shown; animation.Next(shown); co_await NextFrame()) text->SetText(std::to_string(shown));
+class CountAnimation {
 public:
-    Counting(int from, int to);
-    Counting(const Counting&) = delete;
-    ~Counting();
+    CountAnimation(int from, int to);
+    CountAnimation(const CountAnimation&) = delete;
+    ~CountAnimation();
 
     /// Returns the number to show in this frame. False once the last one has been shown.
     bool Next(int& number);
@@ -16,5 +16,5 @@ public:
 private:
     const int _from, _to;
     float _progress = 0; // 0 to 1
-    bool _isHeard, _isOver = false;
+    bool _playsSound, _isOver = false;
 };

@@ -9,7 +9,7 @@
 
 /// How the ground and scenery of an environment look: the part `ground` of its row in assets/config/places.json, with the changes for
 /// a time of day.
-struct PlaceGround {
+struct EnvironmentStyle {
     struct Rocks {
         bool isLayered = false;   ///< a mesa; otherwise a boulder with a cap
         std::vector<Color> sides; ///< used in turn
@@ -31,9 +31,9 @@ struct PlaceGround {
     };
 
     /// Returns how all environments look, by name and time of day. An empty time of day stands for the look without any changes.
-    static const std::map<std::pair<std::string, std::string>, PlaceGround>& All();
+    static const std::map<std::pair<std::string, std::string>, EnvironmentStyle>& All();
     /// Throws if there is no such environment, or if it has no `ground`.
-    static const PlaceGround& Of(const std::string& place, const std::string& hour);
+    static const EnvironmentStyle& Of(const std::string& place, const std::string& hour);
 
     Color floor, line;              ///< color of the bare ground, and of the marks on roads
     Color backdrop;                 ///< tints the scenery behind the walls, more with distance, so that the road stands out

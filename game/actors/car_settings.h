@@ -16,7 +16,7 @@ class ParticleEffect;
 
 /// A car's configuration, as set by its template. Speeds are stored as their squares: 100 means 10 units per second. Angles are in
 /// degrees.
-class CarBuild : public ActorComponent {
+class CarSettings : public ActorComponent {
 public:
     // The car's parts; any may be null
     Ref<Body> Body_RB;

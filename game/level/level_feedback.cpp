@@ -1,4 +1,4 @@
-#include "game/level/level_atmosphere.h"
+#include "game/level/level_feedback.h"
 
 #include "engine/core/random.h"
 #include "engine/scene/frame.h"

@@ -3,13 +3,13 @@
 #include "engine/render/mesh_data.h"
 #include "engine/render/shape.h"
 #include "engine/store/json_document.h"
-#include "game/places/place_ground.h"
+#include "game/places/environment_style.h"
 
 #include <string>
 #include <vector>
 
 /// The layout of an environment, mirrored and decorated for one level.
-class Layout {
+class LevelLayout {
 public:
     struct Spot {
         Vec3 position;
@@ -59,9 +59,9 @@ public:
     static const JsonDocument& Tables();
 
     /// Throws if the layout named in the row is missing or corrupt.
-    explicit Layout(const JsonDocument& row);
+    explicit LevelLayout(const JsonDocument& row);
     /// Uses the given text of a layout's file instead of reading the file. Throws if it is corrupt.
-    Layout(const JsonDocument& row, const std::string& text);
+    LevelLayout(const JsonDocument& row, const std::string& text);
 
     std::vector<Spot> Spots(const char* marker) const { return ReadSpots(_layout.at("markers").value(marker, JsonDocument::array())); }
     Spot Start() const { return ReadSpot(_layout.at("markers").at("start")); }
@@ -90,7 +90,7 @@ public:
     std::vector<Spot> Route(const std::string& name) const;
 
     std::string place; ///< name of the environment in places.json, where it has to have a `ground`
-    const PlaceGround* look = nullptr;
+    const EnvironmentStyle* style = nullptr;
     float x0, z0, x1, z1; ///< bounds of the floor
     std::vector<Region> ground;
     std::vector<Wall> walls;
@@ -107,7 +107,7 @@ private:
     std::vector<Vec3> ReadLine(const JsonDocument& line) const;
     Region ReadRegion(const JsonDocument& from, const std::string& kind) const;
     void ReadWalls();
-    void ReadThings(const JsonDocument& things);
+    void ReadBoxesAndProps(const JsonDocument& row);
 
     JsonDocument _layout;
     bool _flip = false;

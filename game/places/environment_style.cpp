@@ -1,22 +1,22 @@
-#include "game/places/place_ground.h"
+#include "game/places/environment_style.h"
 
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/store/json_document.h"
 
 namespace {
-PlaceGround Read(const std::string& place, JsonDocument row) {
-    PlaceGround ground;
-    for (const auto& [kind, color] : row.at("paints").items()) ParseValue(ground.paints[kind], color.get<std::string>());
+EnvironmentStyle Read(const std::string& place, JsonDocument row) {
+    EnvironmentStyle style;
+    for (const auto& [kind, color] : row.at("paints").items()) ParseValue(style.paints[kind], color.get<std::string>());
     row.erase("paints");
-    for (const std::string& mistake : Json::Read(row, &ground, TypeOf<PlaceGround>())) Log::Error("places.json, {}: {}", place, mistake);
-    return ground;
+    for (const std::string& mistake : Json::Read(row, &style, TypeOf<EnvironmentStyle>())) Log::Error("places.json, {}: {}", place, mistake);
+    return style;
 }
 }
 
-const std::map<std::pair<std::string, std::string>, PlaceGround>& PlaceGround::All() {
-    static const std::map<std::pair<std::string, std::string>, PlaceGround> grounds = [] {
-        std::map<std::pair<std::string, std::string>, PlaceGround> read;
+const std::map<std::pair<std::string, std::string>, EnvironmentStyle>& EnvironmentStyle::All() {
+    static const std::map<std::pair<std::string, std::string>, EnvironmentStyle> styles = [] {
+        std::map<std::pair<std::string, std::string>, EnvironmentStyle> read;
         const auto file = Json::Parse(Files::Read(Files::Assets() / "config" / "places.json").value_or(""));
         for (const auto& row : file.at("places")) {
             if (!row.contains("ground")) continue;
@@ -31,10 +31,10 @@ const std::map<std::pair<std::string, std::string>, PlaceGround>& PlaceGround::A
         }
         return read;
     }();
-    return grounds;
+    return styles;
 }
 
-const PlaceGround& PlaceGround::Of(const std::string& place, const std::string& hour) {
+const EnvironmentStyle& EnvironmentStyle::Of(const std::string& place, const std::string& hour) {
     auto found = All().find({place, hour});
     if (found == All().end()) found = All().find({place, ""});
     if (found == All().end()) throw std::runtime_error("nobody drives in \"" + place + "\"");

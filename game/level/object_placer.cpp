@@ -1,4 +1,4 @@
-#include "game/level/road.h"
+#include "game/level/object_placer.h"
 
 #include "engine/core/log.h"
 #include "engine/store/json_document.h"
@@ -7,18 +7,18 @@
 
 #include <random>
 
-Road::Road(SceneObject& things, const Layout& layout, const JsonDocument& level, unsigned seed)
-    : row(level), start(layout.Start()), pads(layout.Spots("pads")), line(layout.Route(level.value("route", "main"))), _things(things),
+ObjectPlacer::ObjectPlacer(SceneObject& parent, const LevelLayout& layout, const JsonDocument& level, unsigned seed)
+    : row(level), start(layout.Start()), pads(layout.Spots("pads")), line(layout.Route(level.value("route", "main"))), _parent(parent),
       _free(layout.Spots("spots")) {
     std::mt19937 shuffle(seed);
     std::ranges::shuffle(_free, shuffle);
 }
 
-void Road::LogShortage(const char* what) const { Log::Error("levels.json, level {}: its place has too few {}", row.value("id", ""), what); }
+void ObjectPlacer::LogShortage(const char* what) const { Log::Error("levels.json, level {}: its place has too few {}", row.value("id", ""), what); }
 
-SceneObject& Road::PutAt(const Spot& spot, const char* name) { return Places::Use(_things, name, spot); }
+SceneObject& ObjectPlacer::PutAt(const Spot& spot, const char* name) { return Places::Use(_parent, name, spot); }
 
-void Road::PutGates(const char* gate, int count) {
+void ObjectPlacer::PutGates(const char* gate, int count) {
     if (count > int(line.size())) LogShortage("points in its line");
     if (line.empty()) return;
     size_t first = 0; // index of the nearest point ahead of the start
@@ -32,18 +32,18 @@ void Road::PutGates(const char* gate, int count) {
     for (int i = 0; i < count; ++i) PutAt(line[(first + size_t(i)) % line.size()], gate).Get<AbstractCheckPoint>()->Index = i + 1;
 }
 
-SceneObject& Road::Take(std::vector<Spot>::iterator spot, const char* name) {
+SceneObject& ObjectPlacer::Take(std::vector<Spot>::iterator spot, const char* name) {
     const Spot taken = *spot;
     _free.erase(spot);
     return PutAt(taken, name);
 }
-SceneObject* Road::Put(const char* name) { return _free.empty() ? nullptr : &Take(_free.begin(), name); }
-void Road::Put(const char* name, int count) {
+SceneObject* ObjectPlacer::Put(const char* name) { return _free.empty() ? nullptr : &Take(_free.begin(), name); }
+void ObjectPlacer::Put(const char* name, int count) {
     if (count > int(_free.size())) LogShortage("spots");
     for (int i = 0; i < count; ++i) Put(name);
 }
 
-SceneObject* Road::PutFarFrom(const std::vector<Vec3>& positions, const char* name) {
+SceneObject* ObjectPlacer::PutFarFrom(const std::vector<Vec3>& positions, const char* name) {
     const auto distance = [&](const Spot& spot) {
         float nearest = 1e9f;
         for (const Vec3 position : positions) nearest = std::min(nearest, Distance(spot.position, position));
@@ -51,7 +51,7 @@ SceneObject* Road::PutFarFrom(const std::vector<Vec3>& positions, const char* na
     };
     return _free.empty() ? nullptr : &Take(std::ranges::max_element(_free, {}, distance), name);
 }
-int Road::BeginFarFrom(Vec3 position, float distance) {
+int ObjectPlacer::BeginFarFrom(Vec3 position, float distance) {
     const auto near = std::ranges::stable_partition(_free, [&](const Spot& spot) { return Distance(spot.position, position) > distance; });
     return int(near.begin() - _free.begin());
 }
