@@ -7,7 +7,7 @@
 
 namespace {
 /// Layout and drawing of a screen full of widgets, without the OpenGL calls.
-void ScreenOfWidgets(benchmark::State& state) {
+void LayOutAndPaintWidgets(benchmark::State& state) {
     Frame::Reset();
     Scenes::Load("kit");
     Scenes::Load("kit_2", LoadMode::Additive);
@@ -26,5 +26,5 @@ void ScreenOfWidgets(benchmark::State& state) {
     state.counters["rectangles"] = double(Canvas::Paint().Quads().size());
     Frame::Reset();
 }
-BENCHMARK(ScreenOfWidgets)->Unit(benchmark::kMillisecond);
+BENCHMARK(LayOutAndPaintWidgets)->Unit(benchmark::kMillisecond);
 }

@@ -1,4 +1,4 @@
-#include "benchmarks/bare.h"
+#include "benchmarks/plain_bullet.h"
 
 #include "engine/app/app.h"
 #include "engine/core/random.h"
@@ -35,7 +35,7 @@ double ProcessorMilliseconds() { // CPU time of this thread; real time would inc
 /// the game finds, `alone` the number that Bullet finds alone; they should be about equal. `ratio` is the game's time divided by
 /// Bullet's: at most 2. Compare ratios only between fights with about as many contacts. With fewer, Bullet gets faster, but the game's
 /// own work per car stays the same.
-void FortyCars(benchmark::State& state) {
+void FightOf40Cars(benchmark::State& state) {
     Frame::Reset();
     Random::Seed(5);
     Scenes::Load("Level_TEST");
@@ -52,21 +52,21 @@ void FortyCars(benchmark::State& state) {
         if (Body* body = actor->Rigidbody()) cars.push_back(body);
     }
     PhysicsWorld::Get().SyncTransforms();
-    Bare bare(cars);
+    PlainBullet plain(cars);
 
     double game = 0, alone = 0, contacts = 0, contactsAlone = 0;
     int steps = 0;
     for (auto _ : state) {
-        bare.Follow();
+        plain.Follow();
         const double start = ProcessorMilliseconds();
         Frame::Advance(0.02f);
         const double middle = ProcessorMilliseconds();
-        bare.Step(0.02f);
+        plain.Step(0.02f);
         if (++steps <= 100) continue;
         game += middle - start;
         alone += ProcessorMilliseconds() - middle;
         contacts += CountContacts(PhysicsWorld::Get().Bullet());
-        contactsAlone += CountContacts(bare.World());
+        contactsAlone += CountContacts(plain.World());
     }
     const double counted = std::max(1, steps - 100);
     state.counters["cars"] = double(cars.size());
@@ -77,10 +77,10 @@ void FortyCars(benchmark::State& state) {
     state.counters["alone"] = contactsAlone / counted;
     Frame::Reset();
 }
-BENCHMARK(FortyCars)->Unit(benchmark::kMillisecond)->Iterations(1500);
+BENCHMARK(FightOf40Cars)->Unit(benchmark::kMillisecond)->Iterations(1500);
 
 /// The longest frame while a level is opening: the loading screen freezes for that long. Budget: 150 ms.
-void ALevelOpens(benchmark::State& state) {
+void LoadLevel(benchmark::State& state) {
     int next = 0;
     for (auto _ : state) {
         Frame::Reset();
@@ -96,5 +96,5 @@ void ALevelOpens(benchmark::State& state) {
     }
     Frame::Reset();
 }
-BENCHMARK(ALevelOpens)->Unit(benchmark::kMillisecond)->Iterations(10)->UseManualTime();
+BENCHMARK(LoadLevel)->Unit(benchmark::kMillisecond)->Iterations(10)->UseManualTime();
 }

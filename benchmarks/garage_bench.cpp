@@ -27,15 +27,15 @@ UIEquipmentsInventory& OpenInventory() {
 }
 
 /// Budget: 0.5 ms.
-void AllMarkersAreReckoned(benchmark::State& state) {
+void UpdateMarkers(benchmark::State& state) {
     OpenInventory();
     for (auto _ : state) GarageMarkerSystem()->ReInit();
     Frame::Reset();
 }
-BENCHMARK(AllMarkersAreReckoned)->Unit(benchmark::kMillisecond);
+BENCHMARK(UpdateMarkers)->Unit(benchmark::kMillisecond);
 
 /// Budget: 4 ms for changing the filter, and 8 ms for the next frame.
-void TheInventoryShowsAnotherKind(benchmark::State& state) {
+void FilterInventory(benchmark::State& state) {
     auto& inventory = OpenInventory();
     int turn = 0;
     for (auto _ : state) {
@@ -46,13 +46,13 @@ void TheInventoryShowsAnotherKind(benchmark::State& state) {
     }
     Frame::Reset();
 }
-BENCHMARK(TheInventoryShowsAnotherKind)->Unit(benchmark::kMillisecond);
+BENCHMARK(FilterInventory)->Unit(benchmark::kMillisecond);
 
 /// Budget: 8 ms per frame.
-void TheInventoryIsOpen(benchmark::State& state) {
+void InventoryFrame(benchmark::State& state) {
     OpenInventory();
     for (auto _ : state) Frame::Advance(1.0f / 60);
     Frame::Reset();
 }
-BENCHMARK(TheInventoryIsOpen)->Unit(benchmark::kMillisecond);
+BENCHMARK(InventoryFrame)->Unit(benchmark::kMillisecond);
 }

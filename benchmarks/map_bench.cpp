@@ -18,14 +18,14 @@ void OpenMap() {
 }
 
 /// Budget: 0.7 s, including the loading screen.
-void TheMapOpens(benchmark::State& state) {
+void LoadMap(benchmark::State& state) {
     for (auto _ : state) OpenMap();
     Frame::Reset();
 }
-BENCHMARK(TheMapOpens)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadMap)->Unit(benchmark::kMillisecond);
 
 /// Budget: 1 ms per frame.
-void TheGlobeTurns(benchmark::State& state) {
+void RotateGlobe(benchmark::State& state) {
     OpenMap();
     for (int i = 0; i < 120; ++i) Frame::Advance(1.0f / 60);
     auto& rig = *Map_Controller::Instance()->GetCurrentPlanet().MapCameraRotator;
@@ -35,10 +35,10 @@ void TheGlobeTurns(benchmark::State& state) {
     }
     Frame::Reset();
 }
-BENCHMARK(TheGlobeTurns)->Unit(benchmark::kMillisecond);
+BENCHMARK(RotateGlobe)->Unit(benchmark::kMillisecond);
 
 /// The frame in which the shop opens for the first time and creates its tiles. Budget: 16 ms.
-void TheShopOpens(benchmark::State& state) {
+void OpenShop(benchmark::State& state) {
     for (auto _ : state) {
         OpenMap();
         for (int i = 0; i < 120; ++i) Frame::Advance(1.0f / 60);
@@ -49,10 +49,10 @@ void TheShopOpens(benchmark::State& state) {
     }
     Frame::Reset();
 }
-BENCHMARK(TheShopOpens)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+BENCHMARK(OpenShop)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
 
 /// Budget: 1 ms per frame.
-void TheShelfMoves(benchmark::State& state) {
+void ScrollShop(benchmark::State& state) {
     OpenMap();
     Shop()->Show();
     for (int i = 0; i < 120; ++i) Frame::Advance(1.0f / 60);
@@ -63,5 +63,5 @@ void TheShelfMoves(benchmark::State& state) {
     }
     Frame::Reset();
 }
-BENCHMARK(TheShelfMoves)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollShop)->Unit(benchmark::kMillisecond);
 }

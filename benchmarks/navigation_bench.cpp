@@ -18,16 +18,16 @@ std::vector<Navigation::Solid> Level() {
 }
 
 /// Budget: 500 ms, while a level opens.
-void MeshOfALevel(benchmark::State& state) {
+void BakeNavigationMesh(benchmark::State& state) {
     const auto solids = Level();
     float start = 0;
     for (auto _ : state) benchmark::DoNotOptimize(Navigation::Bake(solids, {start = 1 - start, 0, 0})); // a new start point, since meshes are cached
     Navigation::Clear();
 }
-BENCHMARK(MeshOfALevel)->Unit(benchmark::kMillisecond);
+BENCHMARK(BakeNavigationMesh)->Unit(benchmark::kMillisecond);
 
 /// Budget: 50 us on average, between random points.
-void PathAcrossALevel(benchmark::State& state) {
+void FindPathAcrossLevel(benchmark::State& state) {
     Navigation::Bake(Level());
     std::vector<Vec3> points(500), corners;
     for (Vec3& point : points) Navigation::RandomPoint(point);
@@ -38,5 +38,5 @@ void PathAcrossALevel(benchmark::State& state) {
     }
     Navigation::Clear();
 }
-BENCHMARK(PathAcrossALevel)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FindPathAcrossLevel)->Unit(benchmark::kMicrosecond);
 }

@@ -1,4 +1,4 @@
-#include "benchmarks/bare.h"
+#include "benchmarks/plain_bullet.h"
 
 #include "engine/core/random.h"
 #include "engine/physics/physics.h"
@@ -12,7 +12,7 @@
 #include <map>
 
 namespace {
-class Feeler : public Component {
+class TriggerCounter : public Component {
 public:
     int count = 0;
 
@@ -38,7 +38,7 @@ Body& MakeCar(Vec3 position, int layer, int triggers) {
         auto& box = trigger.Add<BoxCollider>();
         box.SetTrigger(true);
         box.SetSize(boxes[i].second);
-        trigger.Add<Feeler>();
+        trigger.Add<TriggerCounter>();
     }
     return body;
 }
@@ -69,7 +69,7 @@ void Cars(benchmark::State& state, int count, int triggers, bool inAHeap) {
     world.SyncTransforms();
     SortWorld(world.Bullet());
     world.Bullet().getDispatchInfo().m_deterministicOverlappingPairs = true;
-    Bare bare(cars);
+    PlainBullet plain(cars);
 
     const auto targetOf = [&](size_t car, auto&& positionOf) {
         if (inAHeap) return positionOf((car + 1) % cars.size());
@@ -91,23 +91,23 @@ void Cars(benchmark::State& state, int count, int triggers, bool inAHeap) {
         const auto start = now();
         Frame::Advance(0.02f);
         const auto middle = now();
-        for (size_t i = 0; i < cars.size(); ++i) bare.Drive(i, targetOf(i, [&](size_t car) { return bare.PoseOf(car).position; }));
-        const auto bareStart = now();
-        bare.Step(0.02f);
+        for (size_t i = 0; i < cars.size(); ++i) plain.Drive(i, targetOf(i, [&](size_t car) { return plain.PoseOf(car).position; }));
+        const auto plainStart = now();
+        plain.Step(0.02f);
         if (counts) {
             engine += middle - start;
-            alone += now() - bareStart;
+            alone += now() - plainStart;
         }
     }
     float apart = 0;
-    for (size_t i = 0; i < cars.size(); ++i) apart = std::max(apart, Distance(cars[i]->GetImpl().current.position, bare.PoseOf(i).position));
+    for (size_t i = 0; i < cars.size(); ++i) apart = std::max(apart, Distance(cars[i]->GetImpl().current.position, plain.PoseOf(i).position));
     state.counters["library ms"] = alone.count() / std::max(1, steps - 100);
     state.counters["ratio"] = engine / alone;
     state.counters["apart"] = apart;
     Frame::Reset();
 }
 /// `ratio` should be at most 1.3.
-BENCHMARK_CAPTURE(Cars, ApartWithTwoVolumesEach, 60, 2, false)->Unit(benchmark::kMillisecond)->Iterations(3000);
+BENCHMARK_CAPTURE(Cars, ApartWithTwoTriggersEach, 60, 2, false)->Unit(benchmark::kMillisecond)->Iterations(3000);
 /// `ratio` should be at most 1.6.
-BENCHMARK_CAPTURE(Cars, HeapWithThreeVolumesEach, 40, 3, true)->Unit(benchmark::kMillisecond)->Iterations(3000);
+BENCHMARK_CAPTURE(Cars, HeapWithThreeTriggersEach, 40, 3, true)->Unit(benchmark::kMillisecond)->Iterations(3000);
 }

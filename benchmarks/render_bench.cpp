@@ -26,7 +26,7 @@
 namespace {
 /// All the work of a frame except the OpenGL calls, while every car is moving. Budget: 1 ms and 150 draw calls for 3,000 visible
 /// shapes.
-void PictureOf3000Shapes(benchmark::State& state) {
+void Prepare3000Shapes(benchmark::State& state) {
     Frame::Reset();
     auto& camera = SceneObject::Create("camera").Add<Camera>();
     camera.GetTransform().SetPose({{0, 60, 0}, Quat::Euler(90, 0, 0)});
@@ -47,7 +47,7 @@ void PictureOf3000Shapes(benchmark::State& state) {
     state.counters["triangles"] = Renderer::LastCounts().triangles;
     Frame::Reset();
 }
-BENCHMARK(PictureOf3000Shapes)->Unit(benchmark::kMillisecond);
+BENCHMARK(Prepare3000Shapes)->Unit(benchmark::kMillisecond);
 
 /// CPU time in milliseconds, of this thread or of the whole process.
 double TimeOf(clockid_t clock) {
@@ -59,7 +59,7 @@ double TimeOf(clockid_t clock) {
 /// Cost of frames drawn by the CPU, as for players without a GPU. `ms` is the time of a frame on four cores: the main loop's CPU time
 /// plus a quarter of what all other threads take. Both come from the fastest tenth of the frames, so that other load on the computer
 /// hardly matters.
-void DrawPictures(benchmark::State& state, float seconds) {
+void MeasureFrames(benchmark::State& state, float seconds) {
     for (int i = 0; i < 5; ++i) Frame::Advance(seconds); // uploads the meshes and compiles new shaders
     std::vector<double> own, others;
     for (auto _ : state) {
@@ -82,7 +82,7 @@ void DrawPictures(benchmark::State& state, float seconds) {
 }
 
 /// Six enemies around the player's car, in each kind of environment, and the same in each run. Budget: 16 ms, and 25 ms at 1080p.
-void PictureOfAFight(benchmark::State& state, const char* name) {
+void DrawFight(benchmark::State& state, const char* name) {
     Frame::Reset();
     Random::Seed(1);
     if (!Renderer::StartOffscreen(int(state.range(0)), int(state.range(0)) * 9 / 16, false) || !App::OpenScene(name))
@@ -100,9 +100,9 @@ void PictureOfAFight(benchmark::State& state, const char* name) {
     for (int i = 0; i < 25; ++i) Frame::Advance(0.02f);
     Workers::Finish();
     Renderer::SetDrawing(true);
-    DrawPictures(state, 0.0001f);
+    MeasureFrames(state, 0.0001f);
 }
-#define FIGHT(place, level) BENCHMARK_CAPTURE(PictureOfAFight, place, level)->Arg(1280)->Arg(1920)->Unit(benchmark::kMillisecond)->Iterations(60)
+#define FIGHT(place, level) BENCHMARK_CAPTURE(DrawFight, place, level)->Arg(1280)->Arg(1920)->Unit(benchmark::kMillisecond)->Iterations(60)
 FIGHT(DownTown, "1_1");
 FIGHT(Underground, "1_3");
 FIGHT(Arizona, "2_3");
@@ -116,7 +116,7 @@ protected:
 
 /// Draws a menu in which something is moving; `script` opens it. Budget: 16 ms per frame. `idle ms` is the time of a frame in which
 /// nothing changes.
-void PictureOfAMenu(benchmark::State& state, const char* scene, const char* script) {
+void DrawMenu(benchmark::State& state, const char* scene, const char* script) {
     Frame::Reset();
     Game::Init("bench");
     if (!Renderer::StartOffscreen(1280, 720, false) || !App::OpenScene(scene)) return state.SkipWithError("nothing to draw");
@@ -132,9 +132,9 @@ void PictureOfAMenu(benchmark::State& state, const char* scene, const char* scri
     const double idle = TimeOf(CLOCK_THREAD_CPUTIME_ID) - own;
     state.counters["idle ms"] = (idle + (TimeOf(CLOCK_PROCESS_CPUTIME_ID) - all - idle) / 4) / Idle;
     SceneObject::Create("speck").Add<Speck>();
-    DrawPictures(state, 1.0f / 60);
+    MeasureFrames(state, 1.0f / 60);
 }
-#define MENU(name, ...) BENCHMARK_CAPTURE(PictureOfAMenu, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->Iterations(60)
+#define MENU(name, ...) BENCHMARK_CAPTURE(DrawMenu, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->Iterations(60)
 MENU(Map, "map_v3", "");
 MENU(Settings, "map_v3", "press BtnSetting");
 MENU(Missions, "map_v3", "press BtnWeeklyMissions");

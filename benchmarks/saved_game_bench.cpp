@@ -41,7 +41,7 @@ void FullSave(benchmark::State& state) {
 BENCHMARK(FullSave)->Unit(benchmark::kMillisecond);
 
 /// Like `FullSave`, but also runs the frame that starts to write the data to the disk.
-void FullSaveAndItsFrame(benchmark::State& state) {
+void FullSaveWithFrame(benchmark::State& state) {
     FinishTheGame();
     for (auto _ : state) {
         ++Progress::game().Currency;
@@ -50,5 +50,5 @@ void FullSaveAndItsFrame(benchmark::State& state) {
     }
     Frame::Reset();
 }
-BENCHMARK(FullSaveAndItsFrame)->Unit(benchmark::kMillisecond);
+BENCHMARK(FullSaveWithFrame)->Unit(benchmark::kMillisecond);
 }

@@ -29,7 +29,7 @@ void FrameHooksOf2000Objects(benchmark::State& state) {
 BENCHMARK(FrameHooksOf2000Objects)->Unit(benchmark::kMillisecond);
 
 /// Budget: 0.05 ms per frame.
-void SleepingRoutines1000(benchmark::State& state) {
+void Waiting1000Coroutines(benchmark::State& state) {
     Frame::Reset();
     for (int i = 0; i < 1000; ++i) {
         auto& spinner = SceneObject::Create("sleeper").Add<Spinner>();
@@ -40,16 +40,16 @@ void SleepingRoutines1000(benchmark::State& state) {
     for (auto _ : state) Frame::Advance(1.0f / 60);
     Frame::Reset();
 }
-BENCHMARK(SleepingRoutines1000)->Unit(benchmark::kMillisecond);
+BENCHMARK(Waiting1000Coroutines)->Unit(benchmark::kMillisecond);
 
-void AnEmptyFrame(benchmark::State& state) {
+void EmptyFrame(benchmark::State& state) {
     Frame::Reset();
     for (auto _ : state) Frame::Advance(1.0f / 60);
 }
-BENCHMARK(AnEmptyFrame)->Unit(benchmark::kMillisecond);
+BENCHMARK(EmptyFrame)->Unit(benchmark::kMillisecond);
 
 /// Object pools make hundreds of these copies when a level opens.
-void CopyOfATemplateWith20Objects(benchmark::State& state) {
+void CopyTemplateWith20Objects(benchmark::State& state) {
     Frame::Reset();
     auto root = Scenes::MakeRoot("car");
     Transform* parent = &root->GetTransform();
@@ -66,5 +66,5 @@ void CopyOfATemplateWith20Objects(benchmark::State& state) {
     Templates::Clear();
     Frame::Reset();
 }
-BENCHMARK(CopyOfATemplateWith20Objects)->Unit(benchmark::kMillisecond);
+BENCHMARK(CopyTemplateWith20Objects)->Unit(benchmark::kMillisecond);
 }

@@ -26,7 +26,7 @@ void BuildCar(benchmark::State& state) {
 }
 BENCHMARK(BuildCar)->ArgName("shade")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-void BuildPlace(benchmark::State& state) {
+void BuildEnvironment(benchmark::State& state) {
     const JsonDocument tables = Json::Parse(Files::Read(Files::Assets() / "levels" / "levels.json").value_or(""));
     const JsonDocument& row = tables["levels"][size_t(state.range(0))];
     const LevelLayout layout(row);
@@ -42,5 +42,5 @@ void BuildPlace(benchmark::State& state) {
     state.counters["meshes"] = double(meshes);
     state.SetLabel(row["id"].get<std::string>() + " " + row["layout"].get<std::string>());
 }
-BENCHMARK(BuildPlace)->Arg(0)->Arg(1)->Arg(2)->Arg(9)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(BuildEnvironment)->Arg(0)->Arg(1)->Arg(2)->Arg(9)->Unit(benchmark::kMillisecond)->UseRealTime();
 }

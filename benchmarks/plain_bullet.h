@@ -23,9 +23,9 @@ inline int CountContacts(btDiscreteDynamicsWorld& world) {
 }
 
 /// A copy of the engine's solid objects in a plain Bullet world, without the engine around it.
-class Bare {
+class PlainBullet {
 public:
-    explicit Bare(const std::vector<Body*>& cars) {
+    explicit PlainBullet(const std::vector<Body*>& cars) {
         UseHullOnGround(_dispatcher, _configuration);
         auto& objects = PhysicsWorld::Get().Bullet().getCollisionObjectArray();
         for (int i = 0; i < objects.size(); ++i)
@@ -40,7 +40,7 @@ public:
         pairs = _broadphase.getOverlappingPairCache();
         _world.getDispatchInfo().m_deterministicOverlappingPairs = true;
     }
-    ~Bare() {
+    ~PlainBullet() {
         for (auto& object : _objects) _world.removeCollisionObject(object.get());
     }
 
