@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Checks that the tables in assets/config are consistent. Run it without arguments after any change.
 
-Each fault is one line; the exit code is 1 if there are any. Needs only Python. To check each table by itself, run `autovore --check`.
+Each fault is one line; the exit code is 1 if there are any. Needs only Python. To check each table by itself, run `./play --check`.
 """
 import json
 import os
