@@ -35,7 +35,8 @@ void FallSilent(SceneObject& film) {
 }
 
 void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
-    constexpr float SetSize = 12, Sight = 50; // distances in units within which things are hidden: small props; anything else visible or audible
+    constexpr float SetSize = 12, // distance in units up to which small props are hidden
+        Sight = 50;               // the same for actors, traps and pickups
     const auto clear = [this](const auto& objects, float size) {
         for (auto* object : objects)
             if (auto* component = dynamic_cast<Component*>(object);
@@ -53,7 +54,7 @@ void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
 
 void LevelCinematic::Leave() {
     for (const auto& each : _hidden)
-        if (each && _moment != Moment::BossDefeat) each->SetActive(true); // things shown after a boss's defeat would be heard in the next cut scene
+        if (each && _moment != Moment::BossDefeat) each->SetActive(true); // after a boss's defeat, their sounds would disturb the next cut scene
     Object().Destroy();
 }
 

@@ -36,8 +36,8 @@ private:
 /// Silences everything in `film`. Used when a cut scene is skipped, since its sounds would ring on for seconds.
 void FallSilent(SceneObject& film);
 
-/// A cut scene that a level plays. The map's cinema replays it with `Init`. What mustn't happen again then, such as saving that the
-/// scene was seen, belongs in `Play`.
+/// A cut scene of a level. The level calls `Play`; the map's cinema calls only `Init`, to replay the scene. So whatever mustn't happen
+/// in a replay, such as saving that the player has seen the scene, belongs in `Play`.
 class LevelCinematic : public Cinematic, public ILevelCinematic {
 public:
     Moment When() const override { return _moment; }

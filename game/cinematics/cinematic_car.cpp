@@ -45,11 +45,13 @@ bool CinematicCar::Animate(AnimatedProperty property, AnimatedValue& value) { re
 
 void CinematicCar::OnLateFrame() {
     _jaws.Open(_open);
-    constexpr float Shut = 0.15f, Fast = 1.5f; // openings below `Shut` count as shut; closing is heard only if it's faster than `Fast`, per second
+    constexpr float Shut = 0.15f, // jaws that are open less than this count as shut
+        Fast = 1.5f;              // change of the opening per second; slower jaws close silently
     const float closed = std::exchange(_openBefore, _open) - _open;
     if (_open < Shut && _open + closed >= Shut && closed > Fast * Time::Delta())
         Sound::PlayOnce("event:/Actors/Player/Mechanics/chew", GetTransform().Position());
-    constexpr float WheelRadius = 0.31f, Wheelbase = 1.2f, Steepest = 30; // the first two in units; the largest steering angle, in degrees
+    constexpr float WheelRadius = 0.31f, Wheelbase = 1.2f, // units
+        Steepest = 30;                                     // largest steering angle in degrees
     const Vec3 now = GetTransform().Position(), ahead = GetTransform().Forward();
     const float distance = Dot(now - std::exchange(_last, now), ahead);
     const float turned = SignedAngle(std::exchange(_ahead, ahead), ahead, GetTransform().Up());

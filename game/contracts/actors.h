@@ -57,7 +57,7 @@ public:
 class IGameObject {
 public:
     virtual ~IGameObject() = default;
-    /// Id of the scene object, by which a collider is traced back to this object.
+    /// Returns the id of the scene object. Two interfaces with the same id belong to the same object.
     virtual int GetGameObjectInstanceID() const = 0;
 };
 

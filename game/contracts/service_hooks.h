@@ -21,14 +21,14 @@ template<class Answer> struct ServiceHook : std::function<Answer> {
     }
 };
 
-/// Events and callbacks that connect the saved game and its rules to other subsystems. Without those, events are ignored and callbacks
-/// run their defaults.
+/// Events and callbacks that connect the saved game and its rules to other subsystems. As long as no subsystem uses them, events are
+/// ignored and callbacks run their defaults.
 struct ServiceHooks {
-    /// For analytics: event, parameter and value.
+    /// Sends an event to analytics. Arguments: event, parameter, value.
     Event<const std::string&, const std::string&, const std::string&> onStatistics;
     /// Raised when the player's total of stars reaches a multiple of five, with that total.
     Event<int> onStars;
-    /// Progress that a weekly mission may count.
+    /// The player did something that a weekly mission may count. Arguments: type of mission, amount.
     Event<Contracts::WeeklyMissions_Manager::Type, float> onWeeklyAction;
     /// Requests that the whole saved game be copied to the player's account.
     Event<> onCloudSaveNeeded;
@@ -36,7 +36,7 @@ struct ServiceHooks {
     Event<int, EquipmentType, int> onSlotUnlocked;
     /// The player got a new car. Argument: the car's name.
     Event<const std::string&> onCarOwned;
-    /// Number of rubies and resources that the player was given.
+    /// The player was given rubies or resources. Argument: their number.
     Event<int> onResourcesCollected;
     Event<> onBoxOpened, onCarUpgraded;
     /// A level was lost, and an item that the player doesn't own could have helped. Raised once the fight has calmed down.
@@ -63,7 +63,7 @@ struct ServiceHooks {
     ServiceHook<std::vector<std::string>(int, const std::vector<Names>&)> generateNickNames = [](int count, auto&&) {
         return std::vector<std::string>(size_t(std::max(0, count)), "player");
     };
-    /// Creates a simulated user for a match, with none of the given ids.
+    /// Creates a simulated user for a match, with an id that isn't in the given list.
     ServiceHook<std::shared_ptr<IUserData>(const std::vector<int>&)> generateUser = [](auto&&) { return nullptr; };
 
     static ServiceHooks& Get() {

@@ -31,8 +31,8 @@ template<std::ranges::range R> std::ranges::range_value_t<R> Random(const R& ite
     throw std::out_of_range("Random: there is nothing to choose from");
 }
 
-/// Draws `quanity` different elements, without the excluded ones; fewer if there aren't enough. Throws if the list itself is shorter
-/// than that.
+/// Draws `quanity` different elements that aren't in `listExclusion`, or fewer if there aren't enough. Throws if `list` has fewer than
+/// `quanity` elements.
 template<class T> std::vector<T> RandomUnique(const std::vector<T>& list, int quanity, const std::vector<T>& listExclusion = {}) {
     if (quanity > int(list.size())) throw std::invalid_argument("quantity > listUnique.Count");
     std::vector<T> left, drawn;

@@ -5,8 +5,8 @@
 
 #include <string>
 
-/// Base of components that exist only once and outlive every scene. Created on first use, on an object of its own: "_" and the class
-/// name with a lower-case first letter.
+/// Base of components that exist only once and outlive every scene. Created on first use, on an object of its own. The object's name
+/// is "_" and the class name with a lower-case first letter.
 template<class T> class DontDestroyOnLoadInstance : public Component {
 public:
     static T& Instance() {

@@ -5,13 +5,13 @@
 #include <string>
 #include <string_view>
 
-/// Starts at 1.
+/// Returns 1 for January 1.
 int DayOfYear(DateTime date);
 /// True if less than a millisecond is left.
 bool IsTimeUp(TimeSpan timeSpanLeft);
-/// The two largest units, "1D 5H"; empty when nothing is left.
+/// Returns the time in its two largest units, e.g. "1D 5H"; empty if less than a second is left.
 std::string GetStrTimeLeft(TimeSpan timeSpan);
-/// "02:05"; the hours are left out.
+/// Returns minutes and seconds, e.g. "02:05". Leaves out whole hours.
 std::string StrMinutes(int seconds);
 /// Joins two numbers with their units. Leaves out numbers that aren't positive.
 std::string StrTime(int value1, std::string_view s1, int value2, std::string_view s2);

@@ -95,7 +95,8 @@ void HUD_Pointing::Steer(Direction direction) {
     _direction = direction;
 }
 HUD_Pointing::Direction HUD_Pointing::Turn() const {
-    constexpr float Near = 1, Enough = 4; // units from the target at which the car drives straight on; degrees that count as straight ahead
+    constexpr float Near = 1, // units; the car doesn't turn toward a target closer than this
+        Enough = 4;           // degrees to either side that count as straight ahead
     const Vec3 car = _player->Position();
     const Vec3 toAim = (Aim(car.y).value_or(car) - car).Flat();
     const float angle = toAim.Length() < Near ? 0 : SignedAngle(_player->Forward().Flat(), toAim, Vec3::Up());

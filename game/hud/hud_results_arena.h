@@ -7,11 +7,11 @@
 
 #include <algorithm>
 
-/// One team at the end of a match.
+/// The result of one player in an arena match. Each player is a team of their own.
 struct ArenaPlayerResult {
     struct Model {
         std::shared_ptr<IUserData> userData;
-        std::string face; ///< icon of the team's car
+        std::string face; ///< icon of the player's car
         int kills = 0;
         bool isPlayer = false; ///< the human player, not a simulated one
         Ref<Car_Player> actor;
@@ -19,7 +19,7 @@ struct ArenaPlayerResult {
 };
 
 struct HUD_Results::ArenaModel {
-    std::vector<ArenaPlayerResult::Model> Players; ///< one for each team
+    std::vector<ArenaPlayerResult::Model> Players; ///< all players of the match, not sorted by rank
 };
 
 /// The card of one rank, with the player who finished there.

@@ -62,7 +62,7 @@ private:
     RoutineHandle _queue;
 };
 
-/// Time left for each star. The star at stake is shown in front of the seconds.
+/// Shows the stars that are left, and the time until the next one is lost. That star is also shown in front of the time.
 class HUD_ProgressBarForLevels : public Component {
 public:
     void Init();

@@ -57,7 +57,7 @@ Routine ArrowToTarget::Begin() {
     while (!AbstractLevelController::Running() || !AbstractLevelController::Running()->Player()) co_await NextFrame();
     auto& level = *AbstractLevelController::Running();
     if (const auto* campaign = Level_Controller::Instance(); campaign && campaign->isTutorialLevel) co_return;
-    if (Game::IsArena()) EnableArrow(); // shows where the nearest opponent waits for the start
+    if (Game::IsArena()) EnableArrow(); // in a match, the arrow is visible even before the start
     else level.onStartLevel.Add(*this, [this] { EnableArrow(); });
     if (const auto* campaign = Level_Controller::Instance()) {
         for (auto* event : {&campaign->Missions->OnCompleteCurrentMission, &campaign->Missions->onNextStep}) event->Add(*this, [this] { ReInit(); });

@@ -24,7 +24,7 @@ private:
     State _end = State::Hided;
 };
 
-/// Points from the player's car to the mission's nearest target, or in the arena to the nearest opponent. Hidden when that is close.
+/// Points from the player's car to the mission's nearest target, or in the arena to the nearest opponent. Hidden while the target is close.
 class ArrowToTarget : public Component {
 public:
     static ArrowToTarget* Instance();

@@ -46,5 +46,5 @@ private:
     Vec3 _dist;
     bool _cameraIsModeTurbo = false, _cameraIsReturnToDefaultPos = false, _isShaking = false;
     float _currentTimeDuring = 0, _defCamFOV = 50;
-    Vec3 _blast; // offset of this frame, from the shaking
+    Vec3 _blast; // how far the shaking has moved the camera in this frame
 };

@@ -3,7 +3,7 @@
 #include "engine/sound/sound.h"
 #include "game/weapons/car_gadget.h"
 
-/// Pulls everything that can be collected in a campaign level toward its car, faster the nearer it is.
+/// Pulls nearby pickups toward the car: the nearer, the faster. Only works in campaign levels.
 class Car_Magnet : public Car_Gadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;

@@ -73,7 +73,9 @@ void CarriedObject::BringTo(Transform& target, std::function<void()> onArrived) 
 }
 
 Routine CarriedObject::Leap(Ref<Transform> target, std::function<void()> onArrived) {
-    constexpr float Slowest = 0.1f, Step = 0.02f, Nearer = 15; // lowest time scale, and its change per frame; degrees by which the camera zooms in
+    constexpr float Slowest = 0.1f, // lowest time scale
+        Step = 0.02f,               // change of the time scale per frame
+        Nearer = 15;                // degrees by which the field of view gets narrower
     auto& level = *Level_Controller::Instance();
     const Ref<Car_Player> car = level.Player();
     const Ref<Camera> camera = level.CameraControllerSystem()->Cam();
@@ -96,7 +98,7 @@ Routine CarriedObject::Leap(Ref<Transform> target, std::function<void()> onArriv
         if (Time::Delta() > 0) setPace(pace = std::min(1.0f, pace + Step));
     EndLeap();
     if (car && car->TopGunPlatform) car->TopGunPlatform->HideBasket();
-    // A head start: slows the enemies down for a moment
+    // Slows the enemies down for a moment, to give the player a head start.
     const auto hunters = AbstractLevelController::AliensFactory;
     hunters->DoDecelerationByPerc(0.25f);
     GameFuncs::Instance().DoActionAfterTime(0.5f, [] { Fight::SetDecelerating(false, 0); });

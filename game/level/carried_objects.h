@@ -14,7 +14,7 @@ class Car_Player;
 /// An object that the player's car carries on its roof, one at a time, and delivers.
 class CarriedObject : public Component, public IImmovable {
 public:
-    /// Makes the object leap from the car to that place, in extreme slow motion, then calls `onArrived`.
+    /// Makes the object leap from the car to `target`, in extreme slow motion, then calls `onArrived`.
     void BringTo(Transform& target, std::function<void()> onArrived);
     bool IsTaken() const { return _isTaken; }
 

@@ -22,7 +22,7 @@ public:
     virtual void Collect();
 
     ResourceType Type{};
-    Ref<SceneObject> Effect_Obj; ///< sparks where it was collected, with a sound for the player
+    Ref<SceneObject> Effect_Obj; ///< shown when the object is collected: sparks, and a sound if the player collected it
     FIELDS_OF(BasePoolElement, Type, Effect_Obj)
 
 protected:

@@ -106,7 +106,8 @@ void ResourcesCollectibles_Controller::ResourcesSpawn(Vec3 position, int num) {
 void ResourcesCollectibles_Controller::ResourcesTry(Vec3 position) {
     const auto* level = Level_Controller::Instance();
     if (!level || !level->LevelInfo || level->LevelInfo->ObjectsPercent < float(Random::Range(0, 100))) return;
-    constexpr float Reach = 1.5f, Farthest = 15; // units from the road: reach of a car, and the largest distance of a breakable object
+    constexpr float Reach = 1.5f, // distance from the road, in units, at which a car can still collect things
+        Farthest = 15;            // distance from the road to the farthest breakable objects
     Vec3 road;
     const bool isLost = !Navigation::NearestPoint(position, Reach, road) && Navigation::NearestPoint(position, Farthest, road);
     ResourcesSpawn(isLost ? road : position, 1);

@@ -20,7 +20,7 @@ protected:
 /// that no star is lost.
 class SecretPlace_Controller : public Component {
 public:
-    std::vector<Ref<SecretPlace_Trigger>> EnterTriggers, ExitTriggers; ///< exits are farther out than entrances
+    std::vector<Ref<SecretPlace_Trigger>> EnterTriggers, ExitTriggers; ///< at each end of the lane, the exit trigger is outside the entrance trigger
     FIELDS_OF(Component, EnterTriggers, ExitTriggers)
 
 protected:

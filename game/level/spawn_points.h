@@ -4,7 +4,7 @@
 #include "game/actors/car_enemy.h"
 #include "game/foundation/inspector_map.h"
 
-/// Where the player starts. In the arena there is one for each car of a team, where it also respawns.
+/// The player's starting position. An arena has one for each team, whose car also respawns there.
 class PlayerStartPoint : public Component, public virtual ITransform {
 public:
     Vec3 Position() const override { return GetTransform().Position(); }
@@ -28,7 +28,7 @@ public:
     FIELDS_OF(Component, _teamsPoints)
 };
 
-/// A portal. The first enemy waits until it has opened; it closes after the last.
+/// A portal through which enemies arrive. The first enemy waits until the portal is open; after the last one it closes.
 class SpawnEnemyPoint : public Component {
 public:
     void StartSpawn(Car_Enemy& enemy);

@@ -43,7 +43,7 @@ private:
     std::string InstanceToGnt;
 };
 
-/// Removes its object when the last particle is gone.
+/// Destroys or deactivates its object when the last particle is gone.
 class Particle_DestroyOnEnd : public Component {
 public:
     FIELDS_OF(Component, OnDestroyFlag, _particle)
@@ -52,6 +52,6 @@ protected:
     void OnFrame() override;
 
 private:
-    bool OnDestroyFlag = true; ///< false: only deactivates it
+    bool OnDestroyFlag = true; ///< true: destroys the object; false: only deactivates it
     Ref<ParticleEffect> _particle;
 };

@@ -13,7 +13,7 @@ public:
     void GenerateDropInWagons(const std::vector<CivilWagonDrop*>& wagons) override;
     Type SpawnDropByWagon(CivilWagonDrop& wagon) override;
 
-    /// Sets the possible drops; in levels they come from the level's row.
+    /// Sets the possible drops; in levels they come from levels.json.
     void SetDrops(std::vector<Drop> drops);
 
     FIELDS_OF(Component)

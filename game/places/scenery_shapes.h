@@ -4,7 +4,7 @@
 #include "game/places/level_layout.h"
 
 /// The shapes that the scenery is made of. The origin is at the foot of houses and rocks, but at the center of boxes. `number` is the
-/// index in the list; it makes neighbors differ.
+/// index of the house or rock; it makes neighbors differ.
 namespace Scenery {
 std::vector<Shape> HouseShapes(const LevelLayout::House& house, const std::vector<std::string>& roofs, int number);
 /// Adds flat windows, doors and shops on the sides that the level's camera sees, and the seams of the roof.

@@ -38,7 +38,9 @@ void TutorialCameraAnimProjector::ShowAnimByType(TypeAnim type) {
     _aim.reset();
 }
 void TutorialCameraAnimProjector::OnFrame() {
-    constexpr float Near = 0.5f, BeforeCrate = 3.4f, Speed = 2.5f, Back = -1.5f, Around = 180; // the first two are distances, `Around` is an angle
+    constexpr float Near = 0.5f, BeforeCrate = 3.4f, // units
+        Speed = 2.5f, Back = -1.5f,                  // units per second
+        Around = 180;                                // degrees
     if (!Screen || !animator->GetBool("is_CONTROLLS")) return;
     Transform& car = _car->GetTransform();
     if (const auto aim = HUD_Pointing::Aim(car.Position().y)) {

@@ -9,8 +9,8 @@
 class Car_Civil;
 class DestructObject;
 
-/// A cocoon that an enemy spins around a civilian car. It hatches another enemy unless it's broken in time; breaking the shell later
-/// still kills what has hatched.
+/// A cocoon that an enemy spins around a civilian car. Another enemy hatches from it unless the cocoon is broken in time. Breaking the
+/// empty shell soon afterward still kills that enemy.
 class Cocoon : public ActorComponent, public virtual IBlastable {
 public:
     /// Replaces that car with a cocoon.

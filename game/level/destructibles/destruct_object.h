@@ -37,7 +37,7 @@ public:
     void GetDamage_FromBomb();
     void OnBlast(Vec3, Teams) override { GetDamage_FromBomb(); }
     bool OnGnawed(float damage) override;
-    /// Called when the object that this is a part of breaks: makes this part fly off.
+    /// Makes this part fly off. Called when the object that it belongs to breaks.
     void DestructObjectCall();
     bool IsAlive() const { return _isAlive; }
 
@@ -56,7 +56,7 @@ private:
     void Fall();
 
     float HP = 40;
-    float Collision_GetDmgInOneSpeed = 0.5f; // damage per squared speed: at 9 units per second, it breaks an object with 40 hit points
+    float Collision_GetDmgInOneSpeed = 0.5f; // damage per squared speed; 0.5 breaks an object with 40 hit points at 9 units per second
     float TimeToOff_Sec = 3;                 // seconds until it disappears; 0: never
     float ForcePush = 500;
     Ref<Transform> Art;
@@ -81,7 +81,8 @@ protected:
 private:
     void Explode();
 
-    float DistanceToDestroy = 2, TimeToOff_Sec = 0; // units that it has to be pushed; seconds until it then disappears, 0: never
+    float DistanceToDestroy = 2, // units by which the object has to be pushed to count as destroyed
+        TimeToOff_Sec = 0;       // seconds from then until it disappears; 0: never
     Ref<Transform> Art;
     float Art_SpeedMultiplier = 2; // how fast `Art` shrinks before it disappears; 1: within a second
     Pool::Bomb BombTypeBoom = Pool::Bomb::none;

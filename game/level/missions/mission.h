@@ -40,7 +40,7 @@ public:
 
     /// Called when play begins: subscribes to the events that advance the mission.
     virtual void Begin(Level_Controller&) {}
-    /// Returns what is left to do at this moment: the objects that the player has to go to.
+    /// Returns the objects that the player has to go to next.
     virtual Objects Targets() { return {}; }
     /// True if an arrow points to the targets; otherwise the player has to find them.
     virtual bool HasArrow() const { return true; }

@@ -66,7 +66,7 @@ private:
     struct Held {
         Ref<Car> car;
         Quat rotation;
-        float left; // seconds until it lets go
+        float left; // seconds until the trap releases the car
     };
     Routine Snap();
     Routine Bite();

@@ -29,7 +29,7 @@ private:
     bool IsTimeToHit();
 
     float Damage = 10;
-    int MaxFrameToDamage = 10; // physics steps between two hits
+    int MaxFrameToDamage = 10; // there is a hit every `MaxFrameToDamage + 2` physics steps
     bool DamagePlayer = true, DamageEnemy = false, DamageCivil = false;
     bool UseOnCollisionEnter = true, UseOnCollisionStay = false, UseOnTriggerEnter = false, UseOnTriggerStay = false;
     bool AddForce = false;

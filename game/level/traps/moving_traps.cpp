@@ -67,7 +67,8 @@ void Trap_Fire_Geyser::OnCarEnter(Car& car, const std::string&) { car.Flame(flam
 
 void Trap_BuildingDestroyer::OnStep() {
     // The ball swings fast in the middle and slowly at the ends, as if it were heavy.
-    constexpr float Runup = 0.4f, SlowestStep = 0.1f; // fraction of a swing; degrees per physics step
+    constexpr float Runup = 0.4f, // fraction of a swing in which the ball speeds up
+        SlowestStep = 0.1f;       // degrees per physics step
     const float angle = DynamicTranform->LocalEulerAngles().z;
     const float ahead = std::abs(std::remainder(angle - RotateMaxAngle.z * _direction, 360.0f) / (2 * RotateMaxAngle.z));
     const bool isRunup = ahead > 1 - Runup;

@@ -98,7 +98,7 @@ protected:
 
 private:
     Ref<Transform> DynamicTranform, SphereTransform;
-    float Speed = 10;    // degrees per physics step; the ball slows down before it gets faster than 0.6 times this
+    float Speed = 10;    // degrees per physics step; the ball's highest speed is 0.6 times this
     Vec3 RotateMaxAngle; // z: how far it swings to each side, in degrees
     float Damage = 30;
     float ForcePower = 120, YForce = 70; // along the swing, and up
