@@ -22,7 +22,8 @@ struct BarDrawing {
         for (const BarSystem* bar : Bars()) {
             if (!bar->_isShown || (bar->hidesWhenEmpty && bar->_value <= 0) || (bar->hidesWhenFull && bar->_value >= 1)) continue;
             const Vec3 actor = bar->GetTransform().Position();
-            const float lift = std::min(bar->lift, RoomBelowHud(camera, actor)); // smaller near the top of the screen, where the HUD would cover it
+            // Near the top of the screen, the bar is lower, so that the HUD doesn't cover it.
+            const float lift = std::min(bar->lift, RoomBelowHud(camera, actor));
             const Vec3 barCenter =
                 actor + up * (lift + (bar->_size - 1) * bar->height / 2); // keeps the lower edge in place while the bar is enlarged
             const auto add = [&](float from, float to, float height, Color color, int order) {
@@ -48,7 +49,8 @@ void BarSystem::OnEnabled() {
 }
 void BarSystem::OnDisabled() { std::erase(Bars(), this); }
 
-constexpr float PopsUp = 0.05f, StaysUp = 0.25f, ComesBack = 1.25f; // seconds after a hit until the bar has grown, starts to shrink, has shrunk
+// Seconds after a large loss at which the bar has reached its largest size, starts to shrink, and is back to its normal size
+constexpr float PopsUp = 0.05f, StaysUp = 0.25f, ComesBack = 1.25f;
 
 void BarSystem::SetValue(float fraction) {
     const float before = std::exchange(_value, Clamp01(fraction));

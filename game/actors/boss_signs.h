@@ -39,7 +39,7 @@ private:
 
     float _warnTime = 1, _restTime = 2.5f; // seconds
     bool _crouches = false;                // the boss stands still while the ring fills up
-    int _breath = 1, _breathInFury = 2;    // strikes before each rest: normally, and below half of its hit points
+    int _breath = 1, _breathInFury = 2;    // strikes before each rest: normally, and while the boss burns
     Ref<Transform> _warning;
     Ref<GroundMark> _edge, _filling;
     Ref<SceneObject> _weary, _fury;
@@ -48,7 +48,7 @@ private:
     int _strikes = 0; // strikes since the last rest
 };
 
-/// Base class of additional strikes, for bosses that have none in their own code.
+/// Base class of special strikes, for bosses whose own class has none.
 class BossTrick : public BossSigns {
 public:
     FIELDS_OF(BossSigns, _pause, _reach)

@@ -84,7 +84,7 @@ private:
 
     Pool::Enemy generateEnemyType = Pool::Enemy::enemy_01_01_minion;
     Ref<Transform> pointGenerateEnemy;
-    float timeToGenerateEnemy = 3, timeToGenerateEnemyPerSpawn = 0.25f; // seconds before each brood, and between its minions
+    float timeToGenerateEnemy = 3, timeToGenerateEnemyPerSpawn = 0.25f; // seconds before a group of minions, and between minions of the same group
     int minEnemyPerSpawn = 1, maxEnemyPerSpawn = 3;
     int countEnemiesSpawnAfterDeadBoss = 5;
     float timeToGenerateEnemyPerSpawn_AfterDeadBoss = 0.01f;
@@ -101,7 +101,7 @@ public:
     /// Returns the locomotive, then the wagons in order.
     std::vector<Ref<Transform>> GetMoveTransforms() const;
     const std::vector<Ref<AbstractWagon>>& Wagons() const { return _wagons; }
-    /// Null, since the track sets the train's drive.
+    /// Returns null: `CarTrainDriveHandler` sets the train's drive.
     std::shared_ptr<AbstractDrive> MakeDrive() override { return nullptr; }
 
     float offsetBeetwenWagons = 2.5f;

@@ -64,8 +64,8 @@ bool Car_Enemy::GetDmgByType(const Hit& hit) {
     if (isTaken && hit.type == DamageType::Eat && hit.attacker && _currentActorType == ActorType::Enemy) Recoil(*hit.attacker);
     return isTaken;
 }
-/// Jerks the bitten car away from its attacker, to show that it was hit. Only horizontally: cars can't drive in the air, so the bitten
-/// car would stop attacking.
+/// Jerks the bitten car away from its attacker, to show that it was hit. The push is horizontal: a car in the air can't drive, and would
+/// stop attacking.
 void Car_Enemy::Recoil(const IActor& eater) {
     constexpr float Speed = 3.5f, Pause = 0.6f; // units per second; seconds between recoils, since jaws do damage in every physics step
     if (!Body_RB || Time::Now() < _recoilsAgain) return;
@@ -98,7 +98,8 @@ Routine Car_Enemy::CountDown() {
         }
         co_await NextFrame();
     }
-    if (studioEventEmitter_TimerToBoom) studioEventEmitter_TimerToBoom->Stop(); // the minion survives its own blast, so its fuse has to stop here
+    // The minion survives its own blast, so the sound of its fuse has to stop here.
+    if (studioEventEmitter_TimerToBoom) studioEventEmitter_TimerToBoom->Stop();
     Boom();
 }
 void Car_Enemy::StopCountDown() {

@@ -9,13 +9,13 @@ class SoundEmitter;
 class BarSystem;
 class CarEnemySound;
 
-/// An alien car that hunts. Returns to its pool three seconds after its death. A minion is a living bomb: it explodes after a while,
-/// and once more when it touches a victim or dies.
+/// An alien car that hunts. Returns to its pool three seconds after its death. A minion is a living bomb: it explodes when it
+/// touches a victim or dies. It also explodes once after a while, but survives that.
 class Car_Enemy : public Car, public virtual IPoolElement {
 public:
     using Car::Init;
     void Init(bool isHaveGun);
-    /// Returns `damage` for most victims. The template sets separate amounts for civilians and other enemies.
+    /// Returns `damage`, except when an ordinary enemy attacks a civilian or another enemy: the template sets those amounts.
     float DamageTo(const IActor& victim, float damage) const override;
     void KillCompletely() override;
     void SetEndGame() override;

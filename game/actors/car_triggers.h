@@ -27,7 +27,7 @@ public:
     };
     void Init(Eater eater);
     void Activate(bool active) { _active = active; }
-    /// Starts or stops the chewing animation. Once started, it lasts for at least a second.
+    /// Starts the chewing animation for one second, or stops it. Calls during that second are ignored.
     void SetAnim(bool active);
 
     FIELDS_OF(Component)

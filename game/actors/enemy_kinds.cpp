@@ -28,7 +28,7 @@ Routine CarAlternator::Arm() {
     const auto show = [this](bool isActive) {
         if (EatAnimator) EatAnimator->SetBool("is_ACTIVE", isActive);
     };
-    show(true); // also before the fight
+    show(true); // the shocker looks loaded even before the fight
     co_await Until(Fight::IsGamePlay);
     _shocker->onActive.Add(*this, [show] { show(true); });
     _shocker->onDeActive.Add(*this, [show] { show(false); });

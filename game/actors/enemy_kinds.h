@@ -7,7 +7,7 @@
 class Bomb;
 class BombCatapult;
 
-/// An enemy that chases a target until it has shocked it, then roams while its shocker reloads.
+/// An enemy that chases a target, shocks it, and then roams while its shocker reloads.
 class CarAlternator : public Car_Enemy {
 public:
     std::shared_ptr<AbstractDrive> MakeDrive() override;
@@ -42,7 +42,7 @@ public:
     struct Model {
         float maxDistanceToThrow = 20;
         float minAngleToThrow = -30, maxAngleToThrow = 30; // degrees from the car's nose, positive to the left
-        float predictionValue = 3;                         // maximum lead on the target, in units
+        float predictionValue = 3;                         // units; aims at most this far ahead of a moving target
         Pool::GFXs gfxPlace = Pool::GFXs::gfx_bombPlace_alien;
         FIELDS(maxDistanceToThrow, minAngleToThrow, maxAngleToThrow, predictionValue, gfxPlace)
     };

@@ -78,9 +78,9 @@ private:
 class AlienWagonCatapult : public AlienWagon {
 public:
     struct Model {
-        float predictionValue = 3; // maximum lead on the target, in units
+        float predictionValue = 3; // units; aims at most this far ahead of a moving target
         float maxDistanceToThrow = 20;
-        float minAngleToThrow = -30, maxAngleToThrow = 30; // degrees from the catapult's nose, positive to the left
+        float minAngleToThrow = -30, maxAngleToThrow = 30; // degrees from the catapult's forward direction, positive to the left
         float speedCatapultRotation = 2;
         FIELDS(predictionValue, maxDistanceToThrow, minAngleToThrow, maxAngleToThrow, speedCatapultRotation)
     };
@@ -114,8 +114,8 @@ private:
     std::vector<Ref<Gun_RotatePlatform>> _gunsRotatePlatforms;
 };
 
-/// A wagon of the civilian train. Releases its cargo when it is destroyed. If that is a turret, the wagon fights on and has to be
-/// destroyed again.
+/// A wagon of the civilian train. Releases its cargo when it is destroyed. If the cargo is a turret, the wagon fights on and has
+/// to be destroyed again.
 class CivilWagonDrop : public AbstractWagon {
 public:
     ActorType CurrentActorType() const override { return _currentActorType; }

@@ -6,14 +6,14 @@
 /// Base of drives that find a path on the navigation mesh and steer along it.
 class AbstractNavMeshDriveAIController : public AbstractDrive {
 public:
-    /// Returns the corner of the path to steer at, or the target itself if there is none.
+    /// Returns the point to steer toward: the corner found on the path, or the target itself if there is none.
     virtual Vec3 TargetPositionToDrive() const { return _isFindedTargetCorner ? _targetCornerPos : TargetPosition(); }
     bool TryCalcPathToTarget(Vec3 target);
-    /// Finds the third point of the path to the target. A car that steers there cuts the corner at the second one. If the path is
-    /// shorter, returns false and sets `corner` to the target.
+    /// Sets `corner` to a point a few units ahead on the path to the target. If the path is straight or there is none, returns false
+    /// and sets `corner` to the target.
     bool TryCalcCornerPositionToTarget(Vec3 target, Vec3& corner);
-    /// Steers toward a point for one physics step. Doesn't turn if the point is straight behind, and breaks out of a circle after
-    /// about two seconds.
+    /// Steers toward a point for one physics step. The car doesn't turn if the point is straight behind it. If it has been driving in a
+    /// circle, it drives straight on for a second.
     void DriveCarToPos(Vec3 point);
     bool TryGetRandomPosAtGroundByNM(float radius, Vec3& point) const;
     /// Finds a random point that can be reached, and the path to it.
@@ -115,7 +115,7 @@ private:
     int _steps = 0, _stepsWithTarget = 0;
 };
 
-/// Flees from one random point to the next, without a pause.
+/// Drives toward a new random point every five seconds, without a pause.
 class DriveEscapingAI : public SteppedDrive {
 public:
     explicit DriveEscapingAI(float walkRadius) : _walkRadius(walkRadius) {}
@@ -152,7 +152,7 @@ private:
     int _step = StepsToDrive; // physics steps driven so far; below 0: steps left to stand still
 };
 
-/// Chases an opponent until it has given it a shock, then drives around at random while the shocker reloads.
+/// Chases an opponent, shocks it, and then drives around at random while the shocker reloads.
 class DriveAlternatorAI : public SteppedDrive {
 public:
     DriveAlternatorAI(std::vector<ActorType> targetsType, int framesToWalking)

@@ -17,7 +17,7 @@ public:
         bool won = false;
         int stars = 0;
         float time = 0;              ///< seconds of play
-        float clock = 0;             ///< seconds in which the countdown to the next lost star ran
+        float clock = 0;             ///< seconds in which the star clock ran, the countdown to the loss of a star
         float health = 0;            ///< fraction left at the end
         float seen = -1, bite = -1;  ///< seconds until an enemy came into view, and until the first bite; -1: never
         int kills = 0, teeth = 0;    ///< `teeth`: kills by biting, included in `kills`

@@ -71,7 +71,7 @@ const SceneObject* FindGoal(const Car& car) {
     return arrow && arrow->Target() && arrow->Target()->IsActive() ? arrow->Target() : FindEnemy(car);
 }
 
-/// The point to steer at on the way to a goal: ahead of moving cars, and around obstacles.
+/// Returns the next point to steer toward on the way to a goal: around obstacles, and ahead of the goal if it is a moving car.
 Vec3 FindAim(const Car& car, const SceneObject& goal) {
     const Vec3 own = car.Position();
     Vec3 aim = goal.GetTransform().Position(), drivable;

@@ -125,7 +125,8 @@ void Fan::CheckResults() {
     for (const Text* text : shown->GetAllInChildren<Text>())
         if (const auto amount = ParseInt(text->GetText()); amount && text->Object().IsActive()) amounts.push_back(*amount);
     for (size_t i = 0; i < 5; ++i) {
-        const int paid = _walletThen[i] - _walletBefore[i], later = _wallet[i] - _walletBefore[i]; // the car may collect more loot behind the results
+        // The car may collect more loot while the results are shown.
+        const int paid = _walletThen[i] - _walletBefore[i], later = _wallet[i] - _walletBefore[i];
         if (paid == 0 || std::ranges::any_of(amounts, [&](int amount) { return amount >= paid && amount <= later; })) continue;
         std::string all;
         for (const int amount : amounts) all += Format(" {}", amount);

@@ -29,7 +29,7 @@ public:
     static bool IsMarked(const SceneObject& object);
     bool IsMarked(std::string_view button) const;
 
-    /// Presses a button, but the same one again only after `pause` seconds. "Film/But" is a `But` below a `Film`.
+    /// Presses a button, unless it was pressed less than `pause` seconds ago. "Film/But" is a `But` below a `Film`.
     bool Press(std::string_view button, double pause = 0);
     bool PressMarked(std::string_view button, double pause = 0);
     /// Presses a button of that name that hasn't been pressed yet.

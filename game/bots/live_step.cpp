@@ -22,8 +22,8 @@
 #include <set>
 #include <sstream>
 
-//     live WHO DAY DAYS FILE    plays as the simulated player WHO for DAYS days from DAY on. Appends what happens to FILE, and
-//                               remembers what is there already. Used by tools/balance/live.py.
+//     live WHO DAY DAYS FILE    plays as the simulated player WHO for DAYS days from DAY on. Appends what happens to FILE.
+//                               The player remembers what earlier runs wrote there. Used by tools/balance/live.py.
 
 namespace {
 const DateTime FirstDay(2027, 1, 4, 0, 0, 0, DateTime::Kind::Utc); // a Monday

@@ -77,7 +77,7 @@ private:
         double until;
     };
     std::vector<HeldKey> _keys;
-    int _ringKeys = 0; // keys still to press in a row
+    int _ringKeys = 0; // keys that `LeadRing` still has to press
 
     std::map<std::string, int, std::less<>> _presses; // number of presses, by button name
     std::string _screen;                              // the open screen

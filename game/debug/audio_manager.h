@@ -20,15 +20,15 @@ struct AudioSerialization {
 };
 
 /// Plays sounds by short names, for trying them out: any number of sounds together, but only one music track. Everything can be paused
-/// and resumed. Pausing, stopping and all calls for music take effect in the next frame, in the order of the calls.
+/// and resumed. Calls take effect in the next frame, in their order; only `Play` and changes of the volume take effect immediately.
 class AudioManager : public Component {
 public:
     static AudioManager& instance();
     /// Maps short names to folders, as listed in assets/sounds/audio.xml.
     const std::map<std::string, std::string>& fileNames() const { return _fileNames; }
 
-    /// Plays a sound and returns its id, which is its short name; an empty id if there is no such sound. Returns nothing if sounds are
-    /// off. With `async`, the same sound can play several times at once; without it, returns nothing if the sound is already playing.
+    /// Plays a sound and returns its id, which is its short name. Returns an empty id if there is no such sound, and nothing if sounds
+    /// are off. With `async`, the same sound can play several times at once; without it, returns nothing if the sound is already playing.
     std::optional<std::string> Play(const std::string& fileName, float volume, bool loop, bool async);
     /// True for paused sounds, too.
     bool IsSoundPlaying(const std::string& id) const;

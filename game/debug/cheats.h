@@ -4,7 +4,7 @@
 
 struct Cheat {
     const char* name;
-    void (*act)(); ///< does nothing unless the screen that it's for is open
+    void (*act)(); ///< does nothing if the cheat is for a screen that isn't open
 };
 
 /// Returns all cheats, in the order of the menu.

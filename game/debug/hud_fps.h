@@ -3,7 +3,7 @@
 #include "engine/ui/pointers.h"
 #include "engine/ui/text_widget.h"
 
-/// Shows the frame rate, and its average since this was opened. Can be dragged.
+/// Shows the current frame rate, and the average since the display was opened. Can be dragged.
 class HUDFPS : public PointerTarget {
 public:
     void OnPointerDown(Vec2 point) override { _finger = point; }

@@ -71,8 +71,8 @@ void Bomb::StartDelayToBoom() {
     const bool isTest = Game::CurrentState() == Game::GameState::TestRoom; // in the test room no one drives into a mine, so it needs a fuse
     if (LifeTime > 0 || isTest) _fuse = Start(Fuse(LifeTime > 0 ? LifeTime : 2));
 }
-/// Counts down to `Boom`. The sound speeds up with its parameter `fuse`, the seconds left. After the end of play, only the fuses of
-/// players' bombs keep burning.
+/// Counts down to `Boom`. The sound gets the seconds left as its parameter `fuse`, and speeds up. After the end of play, only the
+/// fuses of players' bombs keep burning.
 Routine Bomb::Fuse(float seconds) {
     FuseSound->Play();
     for (float left = seconds; left > 0; left -= Time::Delta()) {

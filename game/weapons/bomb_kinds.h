@@ -51,7 +51,7 @@ protected:
 private:
     int CountSrapsBombs = 15;
     Pool::Bomb BombScrpsDropAfterBoom{};
-    float RadiusDropObjects = 5, HeightDropObjects = 8; // direction of the thrown bombs: at most this far to each side, and this far up
+    float RadiusDropObjects = 5, HeightDropObjects = 8; // bombs fly toward a random point at most this far to each side, and this far up
     float ExplosionForce = 10;                          // impulse with which each bomb is thrown
 };
 

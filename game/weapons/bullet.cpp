@@ -88,7 +88,7 @@ void Bullet::Boom(Vec3 point) {
     Deactivate();
 }
 
-/// Only the blasts of players' bullets hurt; all of them push.
+/// The blasts of all bullets push, but only those of players' bullets do damage.
 void Bullet::Explode() {
     const bool isTest = Game::CurrentState() == Game::GameState::TestRoom;
     const bool isHurting = isTest || (BulletFromCar && BulletFromCar->CurrentActorType() == ActorType::Player);

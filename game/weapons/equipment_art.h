@@ -11,7 +11,7 @@ class EquipmentArt : public Component {
 public:
     void Kick() { _kick = 1; }
 
-    float barrelTurn = 0; ///< degrees per second while it shoots
+    float barrelTurn = 0; ///< rotation of the barrel while shooting, in degrees per second
     FIELDS_OF(Component, barrelTurn, model)
 
 protected:

@@ -15,8 +15,8 @@ COMPONENT(Gun_RotatePlatform)
 namespace {
 constexpr float Nowhere = 99999;
 
-/// Returns the angle `from`, turned by `angle` degrees, but by at most `speed`. The result stays between `-limit` and `limit`:
-/// `sector` is the sine of half that limit, or 1 for no limit.
+/// Adds `angle` to `from`, but at most `speed` degrees. `sector` limits the result: it's the sine of half the largest angle to either
+/// side, or 1 for no limit.
 float Step(float from, float angle, float speed, float sector) {
     from = WrapAngle(from);
     const float limit = 2 * std::asin(std::min(1.0f, sector)) * RadToDeg;

@@ -13,14 +13,14 @@ namespace BehaviourTree {
 using Actors = ActorList;
 using Bonuses = std::vector<IBonus*>;
 
-/// A value passed between nodes. Enums are passed as `int`; no value is `std::monostate`.
+/// A value passed between nodes. Enums are passed as `int`. `std::monostate` means that there is no value.
 using Value = std::variant<std::monostate, bool, int, float, IActor*, Actors, Bonuses>;
 
 bool HasValue(const Value& value);
 bool IsNumber(const Value& value);
-/// Returns 0 for no value. Throws for anything else that isn't a number.
+/// Returns 0 if there is no value. Throws if the value isn't a number.
 float ToFloat(const Value& value);
-/// Returns false for no value. Throws for anything else that isn't a boolean.
+/// Returns false if there is no value. Throws if the value isn't a boolean.
 bool ToBool(const Value& value);
 std::string ToText(const Value& value);
 

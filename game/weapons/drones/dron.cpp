@@ -11,10 +11,10 @@
 INTERFACE(Dron)
 
 namespace {
-constexpr float Near = 2.5f;       // units; closer to its destination than this, thrust is low and shrinks with the distance
+constexpr float Near = 2.5f;       // units; closer than this to its destination, a drone has low thrust, which shrinks with the distance
 constexpr float NearThrust = 0.1f; // fraction of full thrust at the distance `Near`
 constexpr float Arrived = 0.25f, Aligned = 0.15f;
-constexpr float NearHome = 3.5f; // units; closer to its car than this, it turns half as fast
+constexpr float NearHome = 3.5f; // units; closer than this to its car, a returning drone turns half as fast
 constexpr float Lost = 25;
 constexpr float SmoothTurnNear = 4, WidestTurn = 100, SmallestTurn = 0.11f;
 }

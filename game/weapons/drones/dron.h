@@ -56,7 +56,7 @@ protected:
 
 private:
     void Fly(Vec3 offset);
-    /// Moves a drone that has lost its car back to it immediately. Returns true if it did.
+    /// If the drone is too far from its car, moves it there immediately and returns true.
     bool ReturnFromAfar();
     Routine PassGround();
 

@@ -23,7 +23,7 @@ private:
     Dron* MakeCopy(const EquipmentData& original);
 
     Ref<::Animator> Animator;
-    Ref<SceneObject> GFX_ClonedDrone; // visual effect that moves on to the copied drone
+    Ref<SceneObject> GFX_ClonedDrone; // visual effect that moves to the copy
     Color ColorDublicateDrone = {0.8f, 0.8f, 0.7f, 1};
     DronsConfig::Upgrade _polimorphUPG;
 };

@@ -123,7 +123,7 @@ private:
     size_t _indexActive = 0;
 };
 
-/// Knocks away everyone nearby. `Work` starts the charging animation, whose event calls `KnockBack`.
+/// Knocks away all opponents nearby. `Work` starts the charging animation, whose event calls `KnockBack`.
 class Car_KnockBack : public PeriodicGadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;

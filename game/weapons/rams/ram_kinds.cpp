@@ -157,7 +157,7 @@ void Car_MachinRam::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable
 }
 void Car_MachinRam::OnEnabled() {
     AbstractRam::OnEnabled();
-    _targets.clear(); // whatever is still there enters again
+    _targets.clear(); // `OnTriggerEnter` is called again for targets that are still there
     Start(Shoot());
 }
 void Car_MachinRam::OnTriggerEnter(Collider& other) {

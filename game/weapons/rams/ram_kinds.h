@@ -41,7 +41,7 @@ protected:
     void OnTriggerStay(Collider& other) override;
     void OnFrame() override;
     virtual void Grind(IActor& victim);
-    /// Returns whether an object that the ram can't damage makes it sound and spark, too.
+    /// Returns true for objects that the ram can't damage, but that still cause its sound and sparks.
     virtual bool IsScratching(const SceneObject&) const { return false; }
 
     float _dmgPerFrame = 0; // per physics step
@@ -64,7 +64,7 @@ public:
     FIELDS_OF(GrindingRam)
 
 protected:
-    bool IsScratching(const SceneObject& object) const override; // walls and breakable objects
+    bool IsScratching(const SceneObject& object) const override; // true for walls and breakable objects
 };
 
 /// Damages opponents while it touches them, and sets them on fire, so that they go on burning.
@@ -159,5 +159,5 @@ private:
     float freezTimeBeforeShoot = 0.1f, TimeInLineToNext = 0.1f; // seconds before a volley, and between its shots
     float ShootingRate_Sec = 1;                                 // seconds between volleys
     int LineBullets = 1;                                        // shots per volley
-    std::vector<Ref<Collider>> _targets;                        // opponents and breakable objects in the line of fire that came since the last volley
+    std::vector<Ref<Collider>> _targets;                        // opponents and breakable objects that entered the line of fire since the last volley
 };
