@@ -60,7 +60,7 @@ private:
     float _shootingRateSec = 2, _damage = 22.8f, _shootingRadius = 20;
     Pool::Trap _trapType = Pool::Trap::poison;
     float _predictionForwardMultyplay = 10, _minDistanceToPredictionTargetPos = 10;
-    float _maxAngleRotateGum = 45; // largest angle at which the boss still aims at its target, in degrees
+    float _maxAngleRotateGum = 45; // the boss aims only at targets within this many degrees of straight ahead
     bool _isGunActivated = false;
 };
 

@@ -12,9 +12,9 @@
 
 #include <sstream>
 
-//     drive [SECONDS] [FILE]    plays the loaded level to its end, or for that long, and writes a diary to FILE.
-//                               "drive FILE teeth": without bombs; "drive FILE mouse", "drive FILE fingers": without the keyboard;
-//                               "drive FILE again": revives after the first wreck; "drive FILE nobody": doesn't steer
+//     drive [SECONDS] [FILE]    plays the loaded level to its end, but for at most SECONDS (default: 300), and writes a diary to FILE.
+//                               "drive FILE teeth": without bombs; "drive FILE mouse", "drive FILE fingers": with mouse or touch instead
+//                               of keys; "drive FILE again": revives after the first wreck; "drive FILE nobody": doesn't steer
 
 namespace {
 Routine Drive(std::string what) {

@@ -12,7 +12,7 @@ public:
 
     /// Call once per frame.
     void Tick();
-    /// Sends the game to the background, and resumes it after that time.
+    /// Sends the game to the background, advances the date by `away` and resumes the game.
     void Suspend(TimeSpan away);
     void SetConnected(bool isConnected);
     bool IsConnected() const { return _isConnected; }

@@ -40,7 +40,7 @@ std::string written;
 double lastNote = 0;
 
 /// Writes what the player owns to the journal whenever it has changed. Without changes, writes a line every second to show how much
-/// time has passed. Called before the frame ends, when its changes are saved to disk.
+/// time has passed. Called before the end of each frame, when the frame's changes are saved to disk.
 void Note() {
     if (!journal.is_open()) return;
     std::string now = Belongings();

@@ -124,7 +124,7 @@ public:
 
 class FloatValueNode : public AbstractValueNode<float, FloatValueNode> {};
 
-/// A number from the driver's profile. Bound when the tree gets its model.
+/// A number from the driver's profile, looked up when the tree gets its model.
 class ConfigValueNode : public NodeKind<ConfigValueNode> {
 public:
     using AbstractNode::Init;
@@ -139,7 +139,7 @@ private:
     std::shared_ptr<ValueData> _valueData;
 };
 
-/// A number that lasts from tick to tick. When activated, it stores the value of its input.
+/// Keeps a number from tick to tick. Each activation stores the value of the node's input.
 class RuntimeValueNode : public NodeKind<RuntimeValueNode> {
 public:
     std::vector<PortData> Ports() const override;

@@ -43,7 +43,7 @@ protected:
 
 private:
     Ref<BombCatapult> _rack;
-    float predictionDistance = 2, offsetY = 2; // units ahead of the target and above it
+    float predictionDistance = 2, offsetY = 2; // units; the drone hovers this far ahead of its target, and this far above
     float _minDistToTargetToDropBomb = 3.2f;   // units; the drone hovers 2.8 away from its target: 2 ahead of it and 2 above
 };
 

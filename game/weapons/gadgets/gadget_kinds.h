@@ -57,7 +57,7 @@ private:
     Ref<Transform> _bomb; // the part of the model that grows
 };
 
-/// Absorbs the damage to its car until it is used up.
+/// Absorbs the damage to its car until the shield is used up.
 class Car_Powershield : public Car_Gadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;

@@ -169,7 +169,8 @@ bool Car_MachinRam::IsTarget(const Collider& other) const {
     return layer == Layers::HollowObjs || layer == Layers::DestObjs || FindVictim(other, _team);
 }
 Routine Car_MachinRam::Shoot() {
-    // Checked again before each volley: colliders that are removed or switched off, for example those of wrecks, never exit.
+    // Check the targets again before each volley: `OnTriggerExit` isn't called for colliders that were removed or switched off, for
+    // example those of wrecks.
     const auto isThere = [this](const Ref<Collider>& target) { return target && target->IsRunning() && IsTarget(*target); };
     for (;; co_await NextFrame()) {
         const bool hasTarget = std::ranges::any_of(std::exchange(_targets, {}), isThere);
