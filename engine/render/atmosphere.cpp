@@ -16,7 +16,7 @@ COMPONENT(Atmosphere)
 namespace {
 std::vector<Atmosphere*> active;
 
-/// Returns null and logs an error if there is no such row.
+/// Returns a row of places.json. Returns null and logs an error if there is none of that name.
 const JsonDocument* FindRow(const std::string& name) {
     static const JsonDocument file = Json::Parse(Files::Read(Files::Assets() / "config" / "places.json").value_or(""));
     if (const auto rows = file.find("places"); rows != file.end())

@@ -82,7 +82,7 @@ public:
     /// Switches to another row of places.json. If `hour` is given, such as "night", also applies the row's changes for that time of
     /// day.
     void SetPlace(const std::string& place, const std::string& hour = "");
-    /// Can be changed at any time, even before the scene runs.
+    /// Returns the environment, which can be changed at any time, even before the scene runs.
     Place& GetPlace() {
         Read();
         return _light;

@@ -15,7 +15,7 @@ struct ScreenRay {
 
 /// Post-processing of the 3D image. The canvas isn't affected.
 struct PostProcessing {
-    Color tone = {1, 1, 1, 0};  ///< colors are blended toward shades of this one, by its alpha
+    Color tone = {1, 1, 1, 0};  ///< tints the image; alpha 0: not at all, 1: leaves only shades of this color
     float gain = 1;             ///< brightness
     float grain = 0;            ///< noise, 0 to 1
     Vec2 center = {0.5f, 0.5f}; ///< center of the circle that stays visible, as a fraction of the image from its lower left corner
@@ -41,7 +41,7 @@ public:
     Mat4 View() const;
     Mat4 Projection() const;
 
-    /// x and y are pixels from the lower left corner of the image, z is the view depth, negative behind the camera.
+    /// Returns x and y in pixels from the lower left corner of the image; z is the view depth, negative behind the camera.
     Vec3 WorldToScreen(Vec3 point) const;
     ScreenRay ScreenToRay(Vec2 pixel) const;
     /// The point on the ground plane (height 0) at the center of the image, or a point ahead if the camera doesn't look down.

@@ -100,7 +100,8 @@ public:
         const int w = std::max(1, int(float(width) * fraction)), h = std::max(1, int(float(height) * fraction));
         _isUnchanged = IsUnchanged(camera, w, h);
         const bool isCaptureRequested = wantsPixels || !frameCallbacks.empty(), hasEffect = camera && camera->effect;
-        if (_isUnchanged && !mustShow && !hasEffect && !isCaptureRequested) return; // already shown; an effect's grain moves, so it is always redrawn
+        // Returns if the window shows this frame already. With an effect, every frame differs, since its grain moves.
+        if (_isUnchanged && !mustShow && !hasEffect && !isCaptureRequested) return;
         mustShow = hasEffect;
         if (camera && _isUnchanged) {
             Finish(*camera);

@@ -18,9 +18,9 @@ struct GpuMesh {
 /// Meshes in GPU memory, by `MeshData::id`.
 class GpuMeshes {
 public:
-    /// Uploads the mesh if it isn't there yet.
+    /// Returns a mesh in GPU memory, and uploads it first if necessary.
     GpuMesh& Get(const MeshData& data);
-    /// Call after each frame: deletes meshes that haven't been drawn for a while.
+    /// Call after each frame that was drawn: deletes meshes that haven't been drawn for a while.
     void DropUnused();
     /// Call when the OpenGL context is destroyed, and the meshes with it.
     void Forget() { _meshes.clear(); }

@@ -22,7 +22,7 @@ public:
 
 private:
     bool Read() {
-        constexpr GLuint Least = 10'000; // nanoseconds; no scene takes less
+        constexpr GLuint Least = 10'000; // nanoseconds; no scene takes less, so lower results are wrong
         GLuint isDone = 0, nanoseconds = 0;
         if (!_query) return glGenQueries(1, &_query), true;
         ++_framesSinceResult;

@@ -33,7 +33,8 @@ void Trail::OnEnabled() {
 void Trail::OnDisabled() { std::erase(RenderList::Get().trails, this); }
 
 void Trail::OnLateFrame() {
-    constexpr float Fastest = 60; // units per second; only teleported objects are faster (`length` alone would also cut the trail of a bullet)
+    // Units per second; only teleported objects are faster. `length` alone wouldn't tell: a bullet may move farther in one frame.
+    constexpr float Fastest = 60;
     const Vec3 position = GetTransform().Position();
     const float distance = _count > 0 ? Distance(_points[_count - 1].position, position) : length;
     if (distance < length / Capacity) return;
@@ -65,7 +66,7 @@ struct StainDrawing {
                                   rotation * Vec3{0, 0, size * radius}, stain.color});
                 };
                 add({}, 1);
-                for (int i = 0; i < 4; ++i) // small drops around the stain, so that no two look alike
+                for (int i = 0; i < 4; ++i) // small drops at angles that depend on the stain's position, so that no two stains look alike
                     add(Quat::Euler(0, stain.pose.position.x * 90 + float(i) * 100, 0) * Vec3{0, 0, 1.25f + 0.1f * float(i)},
                         0.2f + 0.08f * float(i));
             }

@@ -16,7 +16,7 @@ struct Mark {
     Color color;
     float width = 0.1f; ///< ring: line width, as a fraction of the radius; bar: roundness of its corners, 0 to 1
     bool adds = false;  ///< blends additively
-    int order = 0;      ///< higher ones are drawn on top; those above 0 are never hidden by objects
+    int order = 0;      ///< marks of a higher order are drawn on top; marks above 0 are never hidden by objects
 };
 
 /// A flat mark at its object's position, parallel to the ground; a `Halo` faces the camera.
@@ -43,7 +43,7 @@ class Trail : public Component {
 public:
     bool isEmitting = true;
     float width = 0.26f;
-    float length = 7; ///< units over which it fades out
+    float length = 7; ///< in units; the trail fades out toward its end
     Color color = Color::Hex(0x2A2030, 0.5f);
     bool adds = false;
     bool isFlat = true; ///< parallel to the ground; otherwise it faces the camera
@@ -78,7 +78,7 @@ public:
     bool isLoop = false;
     bool isLight = false;    ///< a light beam: soft at its edges, fades toward its last point
     float widthAtEnd = 0.1f; ///< for a light beam only
-    float lightAtEnd = 0;    ///< light beam: brightness at its last point, 0 to 1; above 0 if an obstacle ends the beam early
+    float lightAtEnd = 0;    ///< for a light beam only: brightness at its last point, 0 to 1; set this above 0 if an obstacle ends the beam early
 
     FIELDS_OF(Component, points, width, color, adds, isLoop, isLight, widthAtEnd, lightAtEnd)
 

@@ -68,7 +68,7 @@ private:
         return _ring.size() == fan.size();
     }
 
-    /// Whether a triangle fan from the ring's first vertex fills it.
+    /// Whether a triangle fan from the ring's first vertex can fill the hole.
     bool IsFanGood(Vec3 normal) const {
         const auto at = [this](size_t i) { return _mesh.vertices[_ring[i]].position; };
         for (size_t i = 1; i + 1 < _ring.size(); ++i) {

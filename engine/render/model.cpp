@@ -15,8 +15,8 @@ COMPONENT(Model)
 namespace {
 template<class T> std::string_view BytesOf(const T* first, size_t count) { return {reinterpret_cast<const char*>(first), count * sizeof(T)}; }
 
-/// A model's baked ambient occlusion in the user's cache folder, named by a hash of the shapes it was made from. One byte per vertex,
-/// after a checksum.
+/// A model's baked ambient occlusion in the user's cache folder, named by a hash of the shapes it was made from. The file has a
+/// checksum, then one byte per vertex.
 class OcclusionFile {
 public:
     OcclusionFile(const std::vector<Shape>& shapes, const std::vector<MeshData*>& meshes, const ShapeDetail& detail, const OcclusionRule& rule) {

@@ -61,7 +61,7 @@ public:
     void SetPaint(const Color& paint);
     /// Rebuilds the model; call `Models::Prepare` first to avoid a delay.
     void SetDetail(float detail);
-    /// Applies to all parts, for example a flash when hit.
+    /// Sets the material of all parts, for example to let the model flash when hit.
     void SetMaterial(const MeshMaterial& material);
     const MeshMaterial& Material() const { return _material; }
     Transform* Part(std::string_view name) const;

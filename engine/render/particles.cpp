@@ -13,7 +13,7 @@ COMPONENT(ParticleEffect)
 
 namespace {
 constexpr float PopTime = 0.06f;
-constexpr float GoldenAngle = 137.508f; // degrees between successive particles, so that a few look like many
+constexpr float GoldenAngle = 137.508f; // degrees between successive particles; spreads any number of them evenly
 constexpr int MostOfABurst = 120;       // particles alive at once
 
 std::vector<ParticleEffect*>& Effects() {
@@ -170,7 +170,7 @@ void ParticleEffect::Emit(int index) {
     const Quat turn = burst.follows ? Quat() : object.Rotation();
     const Vec3 toward = burst.toward.Normalized(), side = Cross(toward, std::abs(toward.x) < 0.9f ? Vec3::Right() : Vec3::Up()).Normalized();
     for (int i = 0; i < burst.count && _particles.size() < _particles.capacity(); ++i, ++state.count) {
-        // Spread evenly, with a little randomness.
+        // Spreads the directions evenly, with a little randomness.
         const float fraction = (float(i) + (burst.count > 1 ? 0.2f + 0.6f * Value() : Value())) / float(burst.count);
         Vec3 direction;
         if (burst.isFlat) {

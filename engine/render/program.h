@@ -28,7 +28,7 @@ struct Program {
 };
 
 /// Prepares a new vertex array whose attribute pointers will change between draw calls. After a few such changes, some drivers switch
-/// the array to another layout and recompile every shader program, which would cause a hitch in the middle of a fight. This provokes
-/// the switch early. `location` belongs to one of those attributes, to be set again afterward. The array, its buffer and a program
-/// must be bound.
+/// the array to another layout and recompile every shader program, which would cause a hitch in the middle of a fight. This function
+/// makes them switch early. `location` is that of one of these attributes, whose pointer has to be set again afterward. The array, its
+/// buffer and a program must be bound.
 void WarmUpVertexArray(unsigned location);

@@ -117,7 +117,8 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshMaterial& ma
 
 /// Whether an object is between the camera and the center of its subject, a car, without being part of the car.
 bool RenderList::MayCover(const MeshRenderer& renderer) const {
-    constexpr float Height = 1.2f; // units from the car's center to its surface, toward the camera; what ends below that can't cover the car
+    // Units from the car's center to its surface, toward the camera. An object has to extend beyond that surface to cover the car.
+    constexpr float Height = 1.2f;
     const Vec3 from = renderer.GetTransform().Position() - _subjectTransform->Position();
     if (from.Length() > 8) return false; // units; a cheap test before the exact one
     const Mat4 m = renderer.GetTransform().Matrix();

@@ -15,7 +15,7 @@ struct Instance {
     float rows[12];
     float tint[4];
     float rim[4];  // rim light, flash
-    float misc[4]; // light set, glow, outline color; distance from the camera to its far end, for sorting only
+    float misc[4]; // light set, glow, outline color; for sorting only: distance from the camera to the instance's far end
 };
 
 /// Instances of one mesh that are drawn together: first those in view, then those that only cast a shadow.
@@ -66,7 +66,7 @@ public:
     std::span<const MarkInstance> Marks() const { return _marks; }
     /// Number of marks that are drawn below ribbons: those of order 0 or less.
     size_t MarksBelow() const { return _marksBelow; }
-    std::span<const RibbonVertex> Ribbons() const { return _ribbons; } // three per triangle
+    std::span<const RibbonVertex> Ribbons() const { return _ribbons; } // three vertices per triangle
     /// The camera's subject, listed a second time for its outline; empty unless something may cover it.
     std::span<const Batch> Subject() const { return _subject; }
     /// Returns the number of draw calls, triangles and shapes.

@@ -74,8 +74,10 @@ void SaveNextFrame(const std::filesystem::path& file);
 /// Draws the current state immediately and saves it as a PNG file. In the middle of a frame, some objects may not be updated yet.
 /// Returns false if nothing was drawn or the file can't be written.
 bool SaveCurrentFrame(const std::filesystem::path& file);
-std::vector<uint8_t> ReadPixels(int& width, int& height);                             ///< RGB, top row first
-std::vector<uint8_t> ReadPixels(const RenderTarget& target, int& width, int& height); ///< RGBA, top row first; empty until drawn
+/// Draws the current state immediately and returns its pixels: RGB, top row first.
+std::vector<uint8_t> ReadPixels(int& width, int& height);
+/// Returns the pixels of a render target: RGBA, top row first. Empty until something has been drawn into it.
+std::vector<uint8_t> ReadPixels(const RenderTarget& target, int& width, int& height);
 /// Converts the pixels from `CaptureNextFrame` to RGB, top row first.
 std::vector<uint8_t> ToRows(const std::vector<uint8_t>& shown, int width, int height);
 /// Encodes RGB pixels, top row first, as a PNG file; empty on failure. Can be called on any thread.
@@ -84,7 +86,7 @@ std::string ToPng(const std::vector<uint8_t>& rows, int width, int height);
 struct Counts {
     int drawCalls = 0;
     int triangles = 0; ///< including those for shadows and outlines
-    int shapes = 0;
+    int shapes = 0;    ///< visible mesh instances
 };
 /// Returns the counts of the last prepared frame, drawn or not.
 Counts LastCounts();

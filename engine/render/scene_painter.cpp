@@ -128,8 +128,8 @@ ScenePainter::View ScenePainter::Aim(const Camera& camera, int width, int height
     const Vec3 focus = camera.Target() ? camera.PointOnGround() : Atmosphere::Focus();
     ShadowMap& shadows = _shadowMaps[camera.Target() ? 1 : 0][height > 800 ? 1 : 0]; // the finer map for large images: about one texel per pixel
     shadows.Aim(place, focus);
-    const float line =
-        place.inkWidth * 2 * std::tan(camera.LandscapeFieldOfView() * DegToRad / 2); // same outline width relative to a car in any window
+    // The landscape field of view keeps outlines in proportion to the cars in windows of any shape.
+    const float line = place.inkWidth * 2 * std::tan(camera.LandscapeFieldOfView() * DegToRad / 2);
     return {camera, place, shadows, focus, camera.Projection() * camera.View(), line, width, height, hasShadows && place.shadowStrength > 0};
 }
 

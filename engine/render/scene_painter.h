@@ -25,7 +25,7 @@ public:
     void Present(const PostProcessing& effect, GLuint picture, int width, int height);
     /// Call when the driver has lost the cached shadows.
     void ForgetShadows();
-    /// Call after each frame.
+    /// Call after each frame that was drawn: frees the GPU memory of meshes that haven't been drawn for a while.
     void DropUnused() { _meshes.DropUnused(); }
 
     bool hasShadows = true, hasInk = true;
@@ -69,6 +69,6 @@ private:
     Program _solid[2], _cutaway[2], _ground[2], _water[2]; // without and with shadows
     Program _ink, _depth, _mark, _ribbon, _sky, _heavens, _effect;
     GLuint _instances = 0, _emptyArray = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
-    ShadowMap _shadowMaps[2][2]; // for the window and for render targets, coarse and fine
+    ShadowMap _shadowMaps[2][2]; // first index: for the window, for render targets; second: coarse, fine
     GpuMeshes _meshes;
 };

@@ -26,13 +26,14 @@ public:
     void Forget() { _staticChecksum = 0; }
 
     GLuint Texture() const { return _shown.texture; }
-    /// The part of the map in use, from 0 to 1.
+    /// The part of the map in use, in texture coordinates.
     const Rect& Part() const { return _part; }
 
-    /// How far the map extends beyond the shadowed area on each side, so that the focus can move. Like `Reach`, a fraction of
+    /// How far the map extends beyond the shadowed area on each side, so that the focus can move; a fraction of
     /// `Place::shadowWidth`.
     static constexpr float Margin = 0.125f;
-    /// Distance from the focus, along the ground, within which static objects may be on the map.
+    /// Distance from the focus, along the ground, within which static objects may be on the map; also a fraction of
+    /// `Place::shadowWidth`.
     static constexpr float Reach = 0.5f + 2.75f * Margin;
 
 private:

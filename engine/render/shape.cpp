@@ -240,7 +240,7 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
 /// The base of a rock, as fractions of its half extents. All sides differ in length.
 constexpr Vec3 Foot[] = {{1, 0, -0.2f}, {0.95f, 0, 0.6f}, {0.45f, 0, 1}, {-0.7f, 0, 0.9f}, {-1, 0, 0.4f}, {-0.85f, 0, -0.75f}, {0.1f, 0, -1}};
 
-/// By what fraction of its half extents a rock narrows toward the top.
+/// Returns how much a rock narrows toward the top, as a fraction of its half extents.
 float Lean(Vec3 half) { return std::min(0.16f, 0.3f * half.y / std::min(half.x, half.z)); }
 
 /// All sides are flat, with a single bevel along the upper edge.

@@ -11,7 +11,7 @@ struct Shape {
     Vec3 position;
     Quat rotation;
     Vec3 size = {1, 1, 1};
-    float bevel = -1; ///< below 0: 0.18 of the smallest edge, at most 0.06
+    float bevel = -1; ///< in units; negative: 0.18 times the shortest edge, but at most 0.06
     float gloss = 0.25f;
     float glow = 0;
     Color color;

@@ -7,19 +7,21 @@
 #include <string_view>
 #include <vector>
 
-/// A file of `assets/shapes`. Each line is a shape:
+/// A file of `assets/shapes`. Each line is a shape: kind, position, size, color and options. A `|` starts a comment.
 ///
-///     sphere  0 .58 -.5   1.2 1.0 1.42   red   g .9      | kind, position, size, color, options; a comment
+///     sphere  0 .58 -.5   1.2 1.0 1.42   red   g .9   | the cabin
 ///
 /// Options: `r` rotation (pitch, yaw, roll), `b` bevel, `g` gloss, `e` glow, `m` also adds a mirrored copy on the other side, `n`
 /// number of copies and the step between them. Other lines:
 ///
 ///     part NAME x y z            starts a movable part at its hinge; the shapes that follow are relative to it
 ///     part NAME x y z mirror TWIN  also adds its mirror image as TWIN
-///     wheels FILE x y z x y z    two pairs of wheels; repeat for the third and fourth. `x1.2` after a position: their scale
-///     put FILE x y z             another model, optionally followed by its scale
+///     wheels FILE x y z x y z    two pairs of wheels, front and back; a second line of this kind adds two more pairs
+///     put FILE x y z             another model
 ///     like FILE                  includes all lines of another file
 ///     color NAME #RRGGBB         defines a color for this file; all others are in palette.txt
+///
+/// A scale may follow the position of a pair of wheels (`x1.2`) or of another model (`1.2`).
 ///
 /// The first definition of a color counts. So to replace a color of another file, define it before the line that includes that file.
 /// `paint` and the darker `paint2` are set by the code that shows the model.

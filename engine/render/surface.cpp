@@ -3,8 +3,8 @@
 #include <algorithm>
 
 namespace {
-/// Returns the number of samples per pixel for anti-aliasing; 0 if the driver doesn't support multisampling. Some virtual machines
-/// would then draw nothing if it were used anyway.
+/// Returns the number of samples per pixel for anti-aliasing; 0 if the driver doesn't support multisampling. Without this check,
+/// some virtual machines would draw nothing.
 int Samples() {
     static const int samples = [] {
         GLint most = 0;
