@@ -275,7 +275,7 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
     const bool isWide = event.isAmbience && channels == 1 && recipe.loop > 0;
     const bool loops = recipe.loop > 0 && (cue.emitter || &event == _ambience); // without an emitter no one could stop the loop
     const int bars = isMusic ? int(recipe.score->chords.size()) : 0;
-    const float start = bars > 8 ? float(Chance(bars / 8) * 8) / float(bars) : 0; // music starts with any of its sections of 8 bars
+    const float start = bars > 8 ? float(Chance(bars / 8) * 8) / float(bars) : 0; // starts music at a random 8-bar section
     unsigned together[8];
     int count = 0;
     for (int i = 0; i < (isMusic ? std::min(int(part.buffers.size()), 8) : isWide ? 2 : 1); ++i) {
@@ -403,7 +403,8 @@ void Mixer::PlayAmbience() {
     if (name != _environment) {
         _environment = name;
         SoundEvent* const ambience = Bank().Find(std::string(SoundBank::AmbiencePrefix) + name);
-        const bool isLight = !ambience && !name.empty(); // an environment without ambience, as in cut scenes: the last ambience continues
+        // Environments without ambience, such as those of boss cut scenes, keep the previous one playing.
+        const bool isLight = !ambience && !name.empty();
         if (ambience != _ambience && !isLight) {
             for (Voice& voice : _voices)
                 if (voice.recipe && voice.event == _ambience) voice.ends = true;

@@ -28,7 +28,8 @@ public:
 
     /// Renders a sound in the background, so that it can play without delay the first time.
     void Prepare(std::string_view path);
-    /// The source of a sound (a point, an emitter or nowhere), and a parameter set for this play only.
+    /// The source of a sound: a point or an emitter. With neither, the sound is equally loud everywhere. `parameter` is set to `value` for
+    /// this play only.
     struct Cue {
         const Vec3* position = nullptr;
         SoundEmitter* emitter = nullptr;
@@ -55,7 +56,7 @@ private:
         const Recipe* recipe = nullptr; ///< null: this voice is free
         SoundEvent* event = nullptr;
         Ref<SoundEmitter> emitter;
-        bool isEmitted = false; ///< ends with its emitter
+        bool isEmitted = false; ///< started by an emitter: ends if the emitter is destroyed
         Vec3 position;
         bool isPositional = false, ends = false, isPaused = false;
         float fade = 0, tone = 1, loudness = 1, liveDb = 0, liveSt = 0;

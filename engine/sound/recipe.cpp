@@ -191,7 +191,7 @@ Recipes::Recipes(const std::string& text) {
     for (const auto& [name, folders] : {std::pair{"early", &early}, {"kept", &kept}})
         forEach(table(name),
                 [&](const std::string&, const JsonDocument& folder) { folders->push_back("event:/" + folder.get<std::string>() + "/"); });
-    // A sound with "like" copies the parts of another sound. Its own fields replace those of each copied part.
+    // A sound with "like" copies the parts of another sound. Its own fields replace those of each copied part, except `up`, which is added.
     const auto resolve = [&](const auto& self, const JsonDocument& sound, int depth) -> JsonDocument {
         JsonDocument parts = sound.is_array() ? sound : JsonDocument::array({sound});
         if (sound.is_array() || !sound.contains("like") || depth > 8) return parts;

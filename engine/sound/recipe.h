@@ -72,14 +72,15 @@ struct Score {
     float StepSeconds() const { return 60 / bpm / float(steps); }
 };
 
-/// What an emitter's parameter changes while a sound plays. The curves run over the parameter's value instead of time.
+/// Lets a parameter change the volume (`db`), pitch (`st`, in semitones) and music tiers of a sound while it plays. The curves run
+/// over the parameter's value instead of time.
 struct LiveParameter {
     std::string name;
     Curve db, st;
-    Curve tiers; ///< how many tiers of music play on top of the lowest
+    Curve tiers; ///< for music: the highest `Track::tier` that is heard; 0: only the basic tracks
 };
 
-/// The mixer's buses. The first folder of an event's path names its bus; any other folder is on SFX.
+/// The mixer's buses. An event is on the bus named like the first folder of its path, or on SFX if there is none of that name.
 ENUM(SoundBus, Music, Music_Overlay, UI, SFX)
 
 /// One part of a sound; parts start together.

@@ -55,7 +55,7 @@ public:
     /// Whether any of its sounds hasn't ended yet, even if it is paused, out of earshot or still being rendered. Without a sound
     /// device, one-shots end immediately.
     bool IsSounding() const;
-    /// Sets a parameter of this emitter's sounds. Takes effect within 0.05 s.
+    /// Sets a parameter of this emitter's sounds. Volume and pitch follow within about 0.1 s, tiers of music more slowly.
     void SetParameter(std::string_view name, float value);
     float Parameter(std::string_view name) const;
     void SetVolume(float volume) { _volume = volume; }

@@ -62,5 +62,5 @@ private:
     Routine Send(SoundEvent& event, std::shared_ptr<const std::vector<std::vector<Synth::Sound>>> made);
 
     std::map<std::string, SoundEvent, std::less<>> _events;
-    int _generation = 0; // requests from before the last `Clear` are dropped
+    int _generation = 0; // number of calls to `Clear`; requests from before the last one are dropped
 };

@@ -13,8 +13,8 @@
 #include <vector>
 
 namespace Json {
-/// Converts JSON numbers to C++ types. Throws when one doesn't fit into an integer type, where nlohmann::json would return a wrong
-/// one.
+/// Converts JSON numbers to C++ types. Throws if a number doesn't fit into an integer type; nlohmann::json itself would return a
+/// wrong value.
 template<class T, class = void> struct Serializer : nlohmann::adl_serializer<T> {};
 template<std::integral T>
 requires(!std::same_as<T, bool>) struct Serializer<T> : nlohmann::adl_serializer<T> {

@@ -40,8 +40,7 @@ fs::path File() {
 }
 fs::path Beside(const fs::path& file, const char* end) { return file.string() + end; }
 
-/// Keeps the content of the current file while a new one is written, through a hard link. `Keep` turns the link into the previous
-/// save.
+/// Keeps the current file's content through a hard link while a new file is written. `Keep` turns the link into the previous save.
 class Predecessor {
 public:
     explicit Predecessor(const fs::path& file) : _file(file), _name(Beside(file, ".last.new")) {

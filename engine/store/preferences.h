@@ -18,7 +18,7 @@ void SetText(std::string_view key, std::string text);
 void SetInt(std::string_view key, int value);
 void Delete(std::string_view key);
 void DeleteAll();
-/// True when everything is safely on the disk.
+/// Writes any changes immediately. Returns whether all entries are safely on the disk.
 bool Flush();
 /// Writes all entries at the end of this frame, in the background. After a failure it tries again.
 void FlushSoon();

@@ -15,7 +15,7 @@ struct Entry {
 using Entries = std::map<std::string, Entry, std::less<>>;
 
 std::string Compose(const Entries& entries);
-/// Appends the checksums to a text from `Compose`. Slow, so workers may call it.
+/// Appends the checksums to a text from `Compose`. Slow, but can be called on any thread.
 std::string AppendChecksums(std::string text);
 /// Returns nothing if even a single character is wrong.
 std::optional<Entries> Parse(std::string_view text);
