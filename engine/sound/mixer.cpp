@@ -404,8 +404,8 @@ void Mixer::PlayAmbience() {
         _environment = name;
         SoundEvent* const ambience = Bank().Find(std::string(SoundBank::AmbiencePrefix) + name);
         // Environments without ambience, such as those of boss cut scenes, keep the previous one playing.
-        const bool isLight = !ambience && !name.empty();
-        if (ambience != _ambience && !isLight) {
+        const bool keepsPrevious = !ambience && !name.empty();
+        if (ambience != _ambience && !keepsPrevious) {
             for (Voice& voice : _voices)
                 if (voice.recipe && voice.event == _ambience) voice.ends = true;
             _ambience = ambience;
