@@ -6,7 +6,8 @@
 /// Lets a finger turn its object. Once released, the object stops spinning within a second.
 class RigidBodyRotator : public Component {
 public:
-    /// `torque.y` is the finger's movement, negated, as a fraction of the screen.
+    /// Turns the object along with a finger. `torque.y` is the finger's horizontal movement, negated, as a fraction of the screen's
+    /// width.
     void AddTorque(Vec2 torque) { _pushed += torque.y * _multiplier; }
     FIELDS_OF(Component, _multiplier)
 

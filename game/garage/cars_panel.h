@@ -70,7 +70,7 @@ public:
 
     void Init() override;
     void ReInit(const CarInfoModel& model) override;
-    /// A car's special offer replaces its regular purchase while it runs, and is left out otherwise.
+    /// Returns the ways to get the car that apply now. While the car's special offer runs, it replaces the regular purchase.
     static std::vector<CarsData::Car::UnlockData> GetFilteredUnlocksForVisual(const CarsData::Car& car);
 
     FIELDS_OF(AbstractCarView, _dictTypeButtons)

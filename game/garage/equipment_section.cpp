@@ -53,7 +53,7 @@ void GarageEquipment::Open() {
     const auto wanted = std::exchange(game.selectFilerAfterLoadSceneGarage, FilterType::None);
     EquipmentsInventory->Show();
     auto& tabs = *EquipmentsFunctionalCategories;
-    // While the tabs are changing, only a press can be queued.
+    // While the tabs are changing, `SwitchState` fails, but a press takes effect after the change.
     tabs.IsChanging() ? tabs.SimulatePress(EquipmentsTab::Inventory) : tabs.SwitchState(EquipmentsTab::Inventory);
     EquipmentsInventory->ChangeFilter(wanted == FilterType::None ? FilterWithItems() : wanted);
     Garage_Controller::Instance()->CarPlatform->TryChangeCar(Progress::game().CurrentCarId);

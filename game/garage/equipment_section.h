@@ -61,5 +61,5 @@ private:
     Ref<::CarsSlots> CarsSlots;
     Ref<CircleFlyingDronesManager> CircleFlyingDrones;
     Ref<GarageMergeController> Merge;
-    Item _equipmentDataToEquip; ///< item that waits for the player to choose the slot to replace
+    Item _equipmentDataToEquip; ///< item to equip once the player has chosen a slot for it
 };

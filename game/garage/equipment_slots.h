@@ -63,7 +63,7 @@ public:
     void UpdateVisual();
     /// Tells the player that no slot is free for that kind, and highlights the locked ones.
     void ShowWarningNoUnlockedSlots(EquipmentType type);
-    /// Marks the slots of that kind, for the player to choose the one to replace. `UpdateVisual` ends this.
+    /// Marks the slots of that kind, so that the player can choose one for a new item. `UpdateVisual` ends this.
     void SetStateWaitForSwapSlotsByType(EquipmentType type);
     /// Highlights the slots that the dragged item fits. `UpdateVisual` ends this.
     void ShowWhereItFits(const Progress::Equipments::Item& item);

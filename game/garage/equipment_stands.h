@@ -5,7 +5,7 @@
 /// Displays items that aren't visible on the car, such as bombs, around it. Each has a place of its own.
 class EquipmentStands : public Component {
 public:
-    /// Shows as many items as there are places. They pop up when anything has changed.
+    /// Shows the items in `slots`, up to the number of places. If any has changed, all of them grow into view.
     void ReInit(const EquipmentSlots& slots);
     FIELDS_OF(Component, _places)
 

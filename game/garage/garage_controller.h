@@ -46,7 +46,7 @@ public:
     std::optional<TopBarParts> BarParts() const override { return GarageScreen::Parts; }
     void OnTop() override;
     void OnCovered(Cover) override;
-    /// Closes a window of the open category, or asks whether to quit the game.
+    /// Closes the current category's pop-up if one is open; otherwise asks whether to quit the game.
     void Back() override;
 
     Ref<Garage_UI> UI;

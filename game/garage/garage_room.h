@@ -14,7 +14,7 @@ protected:
     void OnLateFrame() override;
 
 private:
-    float _aside = 0; // 1 while the widgets beside the car are on the left
+    float _aside = 0; // 1 while the car stands beside widgets on the left, otherwise 0; changes smoothly
 };
 
 /// A toy on a shelf. Tapping it often enough unlocks the developer tools.

@@ -111,7 +111,8 @@ const MarkerSystem::Found& MarkerSystem::CheckGarageMarkers() {
 
 bool MarkerSystem::IsExistGarageMarker() {
     const auto& lit = CheckGarageMarkers().garage;
-    return !lit.empty() && *lit.begin() < Badge::ButtonDailyBonus; // the daily bonus and the weekly missions have badges of their own on the map
+    // Leaves out the daily bonus and the weekly missions, which have buttons of their own on the map.
+    return !lit.empty() && *lit.begin() < Badge::ButtonDailyBonus;
 }
 
 bool MarkerSystem::IsExistMarker(int carId) { return std::ranges::count(Last().carsCanUpgrade, carId) > 0; }

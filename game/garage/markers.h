@@ -6,8 +6,8 @@
 
 #include <set>
 
-/// Finds out which buttons need a badge, because there is something new or something to do. One check of the saved game serves all
-/// screens; the subclasses below show its badges on the buttons that are listed in their scenes.
+/// Finds out which buttons need a badge, because there is something new or something to do. Each subclass shows the badges of one
+/// screen: the garage, the map or the results.
 class MarkerSystem : public Component, public IMarkerSystem {
 public:
     using Items = Progress::Equipments::Items;

@@ -50,13 +50,13 @@ class Garage_UI_Library_Equipment_Category : public Component {
 public:
     using But = Garage_UI_Library_Equipment_But;
 
-    Event<LibraryEntry> onShow; ///< an entry was opened; empty: the open one was closed
+    Event<LibraryEntry> onShow; ///< passes the entry that was opened, or an empty one when the open entry was closed
     Event<> onTaken;
 
     void Init();
     /// Shows the information about an entry; an empty one closes it.
     void Open(const LibraryEntry& entry);
-    /// As if the player had pressed the tile: closes the entry if it's open.
+    /// Handles a press on a tile: opens its entry, or closes it if it's already open.
     void Press(But& but);
     void PressFirst() {
         if (_buts.at(0)->Entry().IsOpen()) Press(*_buts[0]);

@@ -22,5 +22,5 @@ private:
 
     Ref<Transform> carsPlaceHolder, itemsPlaceHolder; ///< parents of the models: one for enemies, which stand, and one for items, which hover
     Ref<Transform> _table;
-    LibraryEntry _entry, _shown; // requested entry; entry on the stand
+    LibraryEntry _entry, _shown; // `_entry`: requested; `_shown`: on the stand
 };

@@ -128,7 +128,9 @@ void TestRoomController::PutTargets() {
 }
 
 void TestRoomController::BringBack() {
-    constexpr float Speed = 3, Turn = 3, AtRest = 0.5f; // units per second; fraction of the angle per second; speed below which a car is at rest
+    constexpr float Speed = 3, // units per second
+        Turn = 3,              // rate at which the remaining angle shrinks, per second
+        AtRest = 0.5f;         // units per second; slower cars count as being at rest
     for (const auto& [car, pose] : _poses) {
         if (!car || car->IsDeath() || car->Rigidbody()->Velocity().Length() > AtRest) continue;
         Transform& now = car->GetTransform();
@@ -194,7 +196,7 @@ Routine TestRoomController::RamTargets() {
         while (!IsTargetLeft()) co_await NextFrame();
         effects->SetActive(true);
         co_await Start(DriveTo(pointCarForTestRam_End_NearTarget, Forward));
-        co_await Seconds(2.25f); // pushes on with its turbo
+        co_await Seconds(2.25f); // the car keeps pushing with its turbo
         effects->SetActive(false);
         co_await Seconds(0.25f);
         co_await Start(DriveTo(pointCarForTestRam_Start, Back));

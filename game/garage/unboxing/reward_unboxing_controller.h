@@ -8,8 +8,8 @@
 
 #include <deque>
 
-/// Presents requested rewards on the stand, one after another. They were given to the player when requested, so nothing is lost if
-/// they don't watch to the end.
+/// Presents rewards on the stand, one after another. They already belong to the player, so nothing is lost if the game is closed
+/// before the end.
 class RewardUnboxingController : public AbstractPanel, public IRewardUnboxing, public Screen {
 public:
     /// Null in a scene without a reward stand.
@@ -62,7 +62,7 @@ private:
     std::deque<Request> _waiting; ///< requests to present; cars come last
     Request _request;
     size_t _index = 0;     ///< index of the next reward
-    bool _canTake = false; ///< the reward before `_index` is on the stand
+    bool _canTake = false; ///< a reward is on the stand, waiting to be taken
     std::vector<std::function<void()>> _onClose;
     Event<> _onShowUnboxing, _onHideUnboxing, _onTakedLastReward;
 };
