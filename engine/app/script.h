@@ -15,7 +15,7 @@
 ///     wait TIME       waits for TIME real seconds
 ///     shot FILE.png   saves a frame
 ///     film NAME TIME  saves a frame every TIME seconds from here on: NAME_0012.50.png; a TIME of 0 stops this
-///     listen FILE     writes every sound played from here on to FILE, loops with a `~`; without FILE, stops this
+///     listen FILE     lists every sound played from here on in FILE, with a `~` after loops; without FILE, stops this
 ///     open SCENE      loads a scene or level in place of the current one
 ///     seed N          seeds the random number generator
 ///     quit
@@ -24,5 +24,5 @@
 Routine FollowScript(std::string script);
 
 /// Defines a new kind of step, called `name`. The next step of a script waits until the routine `work` has ended. Always returns true,
-/// so that it can initialize a static, like `Frame::AddCallback`.
+/// so that a source file can add a step at startup, as with `Frame::AddCallback`.
 bool AddScriptStep(std::string name, Routine (*work)(std::string what));

@@ -72,7 +72,7 @@ public:
     /// Treats a time of unspecified kind as UTC; `ToUtc` treats it as local.
     DateTime ToLocal() const;
     DateTime ToUtc() const;
-    /// Local time minus UTC at this point in time.
+    /// Returns the local time zone's offset from UTC at this time, which is read as UTC whatever its kind.
     TimeSpan ZoneOffset() const;
 
     int Year() const;

@@ -76,7 +76,7 @@ public:
 #define FIELDS_AGAIN() FIELDS_EACH
 #define FIELDS_VISIT(field) visitor(#field, field);
 
-/// Lists the fields of a class (at most 86) for reading, writing, copying and debug views. Members declared after it are public.
+/// Lists the fields of a class (at most 86) for reading, writing, copying and debug views. Members declared below FIELDS are public.
 #define FIELDS(...)                                                                                                                                  \
 public:                                                                                                                                              \
     using FieldsBase = void;                                                                                                                         \

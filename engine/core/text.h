@@ -12,8 +12,8 @@ std::string ToText(float value);
 std::string ToText(double value);
 std::string ToText(int64_t value);
 
-/// Parses a text that holds only a number, perhaps with whitespace around it. Returns nullopt if it doesn't, or if the number is out
-/// of range or not finite.
+/// Parses a text that holds only a number, perhaps with whitespace around it. Returns nullopt for any other text, and for numbers that
+/// are out of range or not finite.
 std::optional<int> ParseInt(std::string_view text);
 std::optional<int64_t> ParseLong(std::string_view text);
 std::optional<float> ParseFloat(std::string_view text);

@@ -61,7 +61,7 @@ public:
     explicit operator bool() const { return _anchor && _anchor->target; }
     /// The object, whatever the reference's type; null if it was destroyed.
     Tracked* Target() const { return _anchor ? _anchor->target : nullptr; }
-    /// `typed` points to the same object as `target`, cast to this reference's type.
+    /// Makes this a reference to `target`. `typed` points to the same object, cast to the reference's type.
     void Assign(const Tracked* target, void* typed);
     /// The `typed` pointer given to `Assign`; null if the object was destroyed.
     void* Typed() const { return *this ? _target : nullptr; }

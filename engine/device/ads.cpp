@@ -47,8 +47,7 @@ protected:
     void OnFrame() override {
         const float left = SecondsLeft();
         Object().Find("Seconds")->Get<Text>()->SetText(left > 0 ? ToText(int64_t(std::ceil(left))) : "");
-        if (left <= 0)
-            Object().Find("Close")->Get<Box>()->style = "take"; // the reward is safe: gives the button a main style, so that Return presses it
+        if (left <= 0) Object().Find("Close")->Get<Box>()->style = "take"; // a main style, so that Return can close the ad now that it is over
     }
 
 private:

@@ -16,7 +16,8 @@ void ShowInterstitial();
 bool IsRewardedReady();
 void ShowRewarded(const std::string& placement);
 
-// Events of a rewarded ad. Watched to its end: opened, started, ended, rewarded, closed. Closed early: opened, started, closed.
+// Events of a rewarded ad. An ad that is watched to its end raises, in this order: opened, started, ended, rewarded, closed. One that
+// is closed early raises only opened, started and closed.
 extern Event<> onOpened, onStarted, onEnded, onRewarded, onClosed, onShowFailed;
 extern Event<> onInterstitialClosed;
 }

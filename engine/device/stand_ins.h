@@ -18,7 +18,7 @@ struct StandIns {
 
     bool canSignIn = true;
     float openSaveDelay = 0; ///< seconds until the platform opens a saved game
-    int failingOpens = 0;    ///< how many of the next calls fail
+    int failingOpens = 0;    ///< how many of the next saved games fail to open
     int failingCommits = 0;
 
     bool hasAds = true;

@@ -14,12 +14,12 @@ enum class PathStatus { None, Partial, Complete };
 struct Solid {
     Mat4 transform;
     Vec3 size;                           ///< full size of a box, which is centered on `transform`
-    bool isGround;                       ///< false: an obstacle, even its top isn't drivable
+    bool isGround;                       ///< false: the solid is an obstacle, and not even its top is drivable
     std::span<const Vec3> vertices = {}; ///< three vertices per triangle, in local space; empty: a box
 };
 
-/// Builds the navigation mesh, without what can't be reached from `start`. False when there is nothing to drive on. Takes 0.2 s for a
-/// level of 120 by 120 units, and hardly any time if nothing has changed since the last call.
+/// Builds the navigation mesh of everything that can be reached from `start`. Returns false if there is nothing to drive on. Takes
+/// 0.2 s for a level of 120 by 120 units, and hardly any time if nothing has changed since the last call.
 bool Bake(std::span<const Solid> solids, Vec3 start = {});
 /// Builds the mesh from the static colliders of the loaded scenes: those on `groundLayers` are ground, those on `wallLayers`
 /// obstacles. Returns immediately; queries wait until the mesh is ready.

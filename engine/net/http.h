@@ -29,7 +29,7 @@ struct Options {
     std::vector<std::string> headers; ///< "Name: value"
     size_t maxBytes = 4 << 20;        ///< a longer body is an error
     float timeout = 60;               ///< real seconds
-    bool allowsPlainHttp = false;     ///< the caller only reads a number from the response, so plain HTTP will do
+    bool allowsPlainHttp = false;     ///< plain HTTP to any computer, for callers that only read a number from the response
 };
 
 std::shared_ptr<HttpRequest> Get(const std::string& url, const Options& options = {});

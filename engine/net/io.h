@@ -10,7 +10,7 @@
 // GCC's warning is a false alarm: asio frees the memory of its coroutines the same way it allocates it.
 #pragma GCC diagnostic ignored "-Wmismatched-new-delete"
 
-/// The network thread's io_context, for coroutines that use sockets. Slow to compile, so include it only where needed.
+/// The network thread's io_context, for coroutines that use sockets. This header is slow to compile, so include it only where needed.
 namespace Network {
 asio::io_context& Io();
 }

@@ -42,8 +42,9 @@ public:
 
     void AddForce(Vec3 force, ForceMode mode = ForceMode::Force);
     void AddTorque(Vec3 torque, ForceMode mode = ForceMode::Force);
-    /// Pushes the body away from `center`, with a force that falls linearly to 0 at `radius`. Explosions in the same step don't add
-    /// up: only the strongest one has an effect.
+    /// Pushes the body away from `center`, with a force that falls linearly to 0 at `radius`. `upwards` aims the push higher, as if
+    /// the explosion were that many units lower. Explosions in the same step that push in the same direction don't add up: only the
+    /// strongest has an effect.
     void AddExplosionForce(float force, Vec3 center, float radius, float upwards = 0);
 
     /// Locks the movement along, or the rotation about, single axes of the world.

@@ -7,8 +7,8 @@
 
 class Body;
 
-/// A solid shape, or a trigger that only reports what is inside. Belongs to the nearest body on its object or a parent; without
-/// one it is static. When two touch, their frictions are multiplied, and the larger restitution is used.
+/// A solid shape, or a trigger that only reports what is inside. Belongs to the nearest body on its object or a parent; without one it
+/// is static. When two colliders touch, their frictions are multiplied, and the larger restitution is used.
 class Collider : public Component, private IPoseWatcher {
 public:
     ~Collider() override;

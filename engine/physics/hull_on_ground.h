@@ -3,7 +3,7 @@
 class btCollisionConfiguration;
 class btCollisionDispatcher;
 
-/// Bullet finds one contact per step between a hull and the ground. A car needs more: resting on one point, and on another one in the
-/// next step, it rocks, sinks and finally falls through. So on top of static and kinematic objects each low vertex of a hull gets a
-/// contact of its own, which is also cheaper to find.
+/// Gives each low vertex of a hull a contact of its own where it rests on a static or kinematic object. Bullet finds only one contact
+/// per step: a car that rests on a different point in each step rocks, sinks and finally falls through the ground. Finding all
+/// contacts this way is also faster.
 void UseHullOnGround(btCollisionDispatcher& dispatcher, btCollisionConfiguration& configuration);

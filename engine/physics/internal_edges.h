@@ -3,8 +3,8 @@
 class btManifoldPoint;
 struct btCollisionObjectWrapper;
 
-/// Ground and walls consist of several boxes or triangles, and a car that slides over a seam would trip on an edge that isn't there.
-/// Corrects each new contact with a static object. Near the upper edge of a box, the contact pushes up. If another box covers the side
-/// that was hit, the contact pushes out of a side that is free.
+/// Corrects a new contact with a static object, so that cars don't trip over the seams between the boxes or triangles of the ground
+/// and the walls. Near the upper edge of a box, the contact then pushes up. If another box covers the side that was hit, it pushes out
+/// of a side that is free.
 bool FixInternalEdge(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA, const btCollisionObjectWrapper* b, int partB,
                      int indexB);

@@ -2,13 +2,13 @@
 
 #include "engine/physics/physics_world.h"
 
-/// Whether two shapes overlap, without contact points or depth.
+/// Returns whether two colliders overlap at these transforms. Cheaper than a contact test, since it finds no contact points or depth.
 bool Overlap(const Collider& a, const btTransform& at, const Collider& b, const btTransform& bt);
 /// Whether two boxes with half extents `a` and `b` overlap.
 bool BoxesOverlap(Vec3 a, const btTransform& at, Vec3 b, const btTransform& bt);
 bool OverlapsSphere(const btVector3& center, float radius, const Collider& collider, const btTransform& transform);
 
-/// Calls `visit(collider, transform)` for each collider of an object that is on one of the layers.
+/// Calls `visit(collider, transform)` for those of the object's colliders that are on one of the `layers`.
 template<class Visit> void EachShape(const btCollisionObject& object, uint32_t layers, Visit&& visit) {
     if (KindOf(object) != ObjectKind::Body) {
         auto& collider = *static_cast<Collider*>(object.getUserPointer());

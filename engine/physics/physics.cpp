@@ -8,7 +8,7 @@
 #include <limits>
 
 namespace {
-/// Finds the fraction of its length at which a ray enters a box. A ray that starts inside doesn't hit it.
+/// Finds where a ray enters a box, as a fraction of the ray's length. A ray that starts inside doesn't hit it.
 bool RayBox(const btVector3& from, const btVector3& to, const btVector3& half, float& fraction, btVector3& normal) {
     float enter = 0, leave = 1;
     int axis = -1;

@@ -34,7 +34,7 @@ void PhysicsWorld::ApplyTransform(Body& body) {
     if (impl.scale != body.GetTransform().Scale()) {
         impl.scale = body.GetTransform().Scale();
         impl.dirty = true;
-        if (impl.firstCollider) Moved(*impl.firstCollider); // colliders on this object aren't notified otherwise
+        if (impl.firstCollider) Moved(*impl.firstCollider); // the transform notifies only the body, not the colliders on the same object
     }
 
     btRigidBody& rigid = *impl.rigid;

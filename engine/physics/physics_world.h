@@ -33,7 +33,7 @@ struct Body::Impl {
     uint32_t layers = 0, allLayers = 0;                           // layer masks: of the solid colliders, and of all colliders
     btVector3 low, high;                                          // axis-aligned bounding box of the solid shapes
     Vec3 scale = Vec3::One();
-    Pose last, current;                                        // after the last two steps
+    Pose last, current;                                        // poses before and after the latest step
     Pose shown;                                                // as written to the transform: interpolated in frame hooks, otherwise `current`
     Vec3 force, torque, velocityChange, angularVelocityChange; // to be applied in the next step
     Vec3 explosionForce;                                       // the part of `force` that comes from explosions
@@ -60,7 +60,7 @@ struct Collider::Impl {
     btTransform transformInMass; // relative to the body's center of mass
     Vec3 scale;
     static constexpr uint32_t Unknown = ~0u;
-    uint32_t hierarchyRevision = 0; // `Transform::HierarchyRevision` when its body was looked up
+    uint32_t hierarchyRevision = 0; // `Transform::HierarchyRevision` when `body` was looked up
     int layer = 0;
     Collider* next = nullptr; // next collider on the same object; only the first is notified of new poses
     bool moved = false;

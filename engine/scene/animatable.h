@@ -41,7 +41,7 @@ public:
         else _value = {float(field), 0, 0, 0};
         return true;
     }
-    /// For fields from 0 to 1: clamps what is written.
+    /// `Take` for a fraction: limits a written value to the range of 0 to 1.
     bool TakeFraction(float& field) {
         Take(field);
         if (_writes) field = Clamp01(field);

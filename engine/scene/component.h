@@ -42,7 +42,7 @@ public:
     /// Destroys only this component. References to it become null immediately; its memory stays valid until the frame ends.
     void Destroy();
 
-    /// Calls a method listed in METHODS_OF; false when there is none of that name.
+    /// Calls one of the methods listed with METHODS_OF. Returns false if none has this name.
     bool Call(std::string_view method, std::string_view argument = {});
     /// True if the component has this method. Throws, as `Call` does, if the argument doesn't fit.
     bool CanCall(std::string_view method, std::string_view argument = {});
@@ -56,17 +56,18 @@ protected:
     Component() = default;
     template<class = void> void VisitFields(FieldVisitor&) {} // this class has no fields
 
-    // Hooks, in the order of a component's life. Don't call these base versions: they tell the engine that the class has no such hook.
+    // Hooks, in the order of a component's life. Don't call Component's own OnStep, OnFrame and OnLateFrame: they tell the engine that
+    // the class doesn't override the hook.
     virtual void OnCreated() {} ///< once, when the object is active for the first time
     virtual void OnEnabled() {}
-    virtual void OnFirstFrame() {} ///< once, before its first step, frame or late hook
+    virtual void OnFirstFrame() {} ///< once, before the first OnStep, OnFrame or OnLateFrame
     virtual void OnStep();         ///< before each physics step, 50 times per second
     virtual void OnFrame();
     virtual void OnLateFrame(); ///< after routines and animators
     virtual void OnDisabled() {}
-    virtual void OnDestroyed() {} ///< only if `OnCreated` was called; references still work
+    virtual void OnDestroyed() {} ///< only if `OnCreated` was called; references to the component are still valid
 
-    virtual void OnTriggerEnter(Collider&) {} ///< called for components on the trigger's own object
+    virtual void OnTriggerEnter(Collider&) {} ///< called on the trigger's own object, with the collider that entered
     virtual void OnTriggerStay(Collider&) {}  ///< every physics step, even at rest
     virtual void OnTriggerExit(Collider&) {}
     virtual void OnContactEnter(const Contact&) {}
@@ -91,7 +92,7 @@ private:
     bool _started = false;
     bool _hasRoutines = false;
     int _hookIndices[3] = {-1, -1, -1}; // indices in the world's lists of step, frame and late hooks
-    bool _lacksHook[3] = {};            // hooks that its class doesn't override
+    bool _lacksHook[3] = {};            // true for hooks that the component's class doesn't override
 };
 
 /// A component class or interface that files can refer to by name.
@@ -99,7 +100,7 @@ struct ComponentType {
     std::string name;
     const std::type_info* info;
     Component* (*make)();                                       ///< null for interfaces and abstract classes
-    void (*visit)(Component& component, FieldVisitor& visitor); ///< visits its fields; null for an interface
+    void (*visit)(Component& component, FieldVisitor& visitor); ///< visits the component's fields; null for an interface
     void* (*cast)(Tracked* object);                             ///< casts to this type; null if the object isn't one
 
     static const ComponentType* Find(std::string_view name);

@@ -14,7 +14,9 @@ struct Clock {
     double now = 0, realNow = 0;
     float delta = 0, realDelta = 0, frameDelta = 0;
     float scale = 1, step = 0.02f;
-    double pendingSteps = 0; // physics steps that are due, with a fraction; counted in seconds, they would multiply when slow motion shortens steps
+    // Physics steps that are due, including a fraction of a step. Not stored in seconds: when slow motion shortens the steps, the same
+    // time would suddenly make several steps due.
+    double pendingSteps = 0;
     int frames = 0;
     bool halted = false;
 };

@@ -3,7 +3,7 @@
 /// Runs the frames of the main loop. Other parts of the engine register callbacks for its stages.
 namespace Frame {
 enum class Stage {
-    Input,       ///< start of the frame: touches, keys and results of services that have arrived since the last one
+    Input,       ///< start of the frame: handles touches, keys and results of services that have arrived since the last frame
     Loads,       ///< after the queued scenes have been loaded
     BeforeStep,  ///< before the step hooks: bodies return from interpolated to simulated poses
     Simulate,    ///< after the step hooks: the physics step and its contact events
@@ -12,14 +12,14 @@ enum class Stage {
     Layout,      ///< after the late hooks
     Draw,
     End,   ///< before the memory of destroyed objects is freed
-    Reset, ///< not part of a frame: `Frame::Reset` has destroyed all objects
+    Reset, ///< not part of a frame: called by `Frame::Reset` after it has destroyed all objects
 };
 
 /// Registers a callback for a stage of every frame. Callbacks run in the order of registration; registering one again changes nothing.
 /// Always returns true, so that a source file can register one at startup: `const bool resets = Frame::AddCallback(...)`.
 bool AddCallback(Stage stage, void (*work)());
 
-/// Runs one frame. `realSeconds` is the time since the last one, limited to 0.1 s.
+/// Runs one frame. `realSeconds` is the time since the last frame; more than 0.1 s counts as 0.1 s.
 void Advance(float realSeconds);
 
 /// Position of this frame between the last two physics steps, 0 to 1.

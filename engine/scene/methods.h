@@ -38,7 +38,7 @@ private:
 
 #define METHODS_TRY(method) call(#method, this, &std::remove_pointer_t<decltype(this)>::method) ||
 
-/// Lists the methods that files can call by name. `Base` is the direct base class.
+/// Lists the methods that can be called by name, for example by buttons in scene files. `Base` is the direct base class.
 #define METHODS_OF(Base, ...)                                                                                                                        \
 public:                                                                                                                                              \
     bool TryCall(MethodCall& call) override { return FIELDS_EXPAND(FIELDS_EACH(METHODS_TRY, __VA_ARGS__)) Base::TryCall(call); }

@@ -13,7 +13,7 @@ class Component;
 class Routine;
 class RoutineHandle;
 
-/// What a routine waits for. Made by the functions below and by awaiting a handle.
+/// What a routine waits for. Create one with the functions below, or by awaiting a RoutineHandle.
 struct Wait {
     enum class For { Frames, GameTime, RealTime, Condition, Routine };
 

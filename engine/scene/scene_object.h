@@ -18,7 +18,7 @@ public:
 
     ~SceneObject() override;
 
-    /// Never reused.
+    /// A number that no other object has, not even after this one is destroyed.
     int Id() const { return _id; }
     const std::string& Name() const { return _name; }
     void SetName(std::string name) { _name = std::move(name); }
@@ -113,7 +113,7 @@ private:
     bool _activeSelf = true;
     bool _active = false;
     bool _isBeingDestroyed = false;
-    bool _awaitsRelease = false; // a root that is still being built, or a template: never active
+    bool _awaitsRelease = false; // true for templates and for roots that are still being built: they are never active
     Scene* _scene = nullptr;     // set for roots only
     Transform* _transform = nullptr;
     std::vector<std::unique_ptr<Component>> _components; // the transform is the first

@@ -79,7 +79,7 @@ private:
         RefBase* reference; // set for a single reference
         void* list;         // set for a list of references
         const Type* type;   // type of the reference or list
-        std::string target; // name of the object, or names for a list; empty: the field's name
+        std::string target; // name of the object, or names for a list; if empty, the field's own name is searched for
         ptrdiff_t offset;
     };
 
@@ -164,7 +164,7 @@ private:
         _addedChildren.insert(&child);
     }
 
-    /// Finds the nearest descendant of that name, if it came from the template that this file changes.
+    /// Returns the nearest descendant of this name that comes from the template, not from this file; null if there is none.
     SceneObject* FindOfTemplate(SceneObject& parent, std::string_view name) const {
         if (_bare.contains(&parent)) return nullptr;
         SceneObject* found = nullptr;
@@ -195,7 +195,8 @@ private:
         return &added;
     }
 
-    /// Replaces a component of the template if the new one's class derives from its class. The new one takes over its field values.
+    /// If `replacement` derives from the class of one of the template's components, it takes over that component's field values and
+    /// replaces it.
     void TakeOver(SceneObject& object, Component& replacement) const {
         for (const auto& component : object.Components()) {
             const Component& old = *component;
@@ -301,8 +302,8 @@ private:
         if (!ok) Complain(node, Format("{}: \"{}\" is no {}", name, text, type.name));
     }
 
-    /// Fills a list with the child elements of `node`: those called `only`, or all. Adds all items before it reads the first, since
-    /// references inside are set later and the items must not move.
+    /// Fills a list from the child elements of `node`: only those called `only`, or all if that is empty. Adds all items before
+    /// reading the first: references in them are set later, by address, so the items must not move in memory.
     void SetItems(Component& component, const char* name, void* list, const Type& type, pugi::xml_node node, std::string_view only = {}) {
         std::vector<pugi::xml_node> items;
         for (const auto item : node.children())
@@ -419,8 +420,9 @@ private:
     pugi::xml_document _document;
     std::vector<Link> _links;
     std::unordered_set<const Component*> _added;
-    std::unordered_set<const SceneObject*> _addedChildren, _bare; // child objects added by this file; objects that came from no template
-    std::vector<SceneObject*> _roots;                             // roots of the scene being read
+    /// `_addedChildren` are the child objects that this file adds, `_bare` the objects without a template.
+    std::unordered_set<const SceneObject*> _addedChildren, _bare;
+    std::vector<SceneObject*> _roots; // roots of the scene being read
 };
 
 std::vector<Scenes::Provider>& Providers() {

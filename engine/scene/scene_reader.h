@@ -21,13 +21,13 @@
 ///     </object>
 ///
 /// Lists of plain values are separated by semicolons. Nested data goes into child elements named like the field, one per list item.
-/// References name an object, which is searched below this one, then below each parent upward, then in the whole scene; `.` is the
-/// object itself, and `*` fills a list with everything below it that has the right type. A reference that isn't written is set to
-/// the nearest descendant named like the field.
+/// References name an object, which is looked up below this one, then below each parent upward, then in the whole scene; `.` is the
+/// object itself, and `*` fills a list with everything below it that has the right type. A reference that isn't written is set to the
+/// nearest descendant named like the field.
 namespace SceneReader {
-/// Adds the scene's roots, still inactive. Returns false if there is no such scene or it can't be parsed.
+/// Reads a scene and adds its root objects to `roots`, still inactive. Returns false if there is no such scene or it can't be parsed.
 bool ReadScene(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots);
-/// Returns an inactive root, or null.
+/// Returns the template's root object, still inactive; null if the file is missing or can't be parsed.
 std::unique_ptr<SceneObject> ReadTemplate(const std::string& path);
 std::unique_ptr<SceneObject> ReadTemplateText(const std::string& text, const std::string& fileName);
 

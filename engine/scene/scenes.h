@@ -46,10 +46,10 @@ std::shared_ptr<SceneLoad> LoadAsync(std::string name, LoadMode mode = LoadMode:
 void Unload(std::string name);
 /// True if there is a file or a provider for a scene of that name.
 bool Exists(std::string_view name);
-/// Builds scenes that have no file. If it knows the name, it adds roots made with `MakeRoot` and returns true. With `checkOnly` it only
-/// returns whether it knows the name.
+/// A function that builds scenes that have no file. If it knows the name, it adds roots made with `MakeRoot` and returns true. With
+/// `checkOnly` it only returns whether it knows the name.
 using Provider = bool (*)(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool checkOnly);
-bool AddProvider(Provider provider); ///< registers a provider; always returns true, so that it can initialize a static
+bool AddProvider(Provider provider); ///< registers a provider; always returns true, so that a source file can call this at startup
 /// Creates an inactive root: no hook runs below it before the scene is complete.
 std::unique_ptr<SceneObject> MakeRoot(std::string name);
 /// Raised for every load, after the new objects were created and enabled.
@@ -95,9 +95,9 @@ namespace Templates {
 /// Returns the template from `assets/templates/<path>.xml`, or one that was built in code; null, with an error logged, if there is
 /// none. Templates are cached.
 SceneObject* Find(std::string_view path);
-/// Builds templates that have no file. Returns null for a path that it doesn't know.
+/// A function that builds templates that have no file. It returns null for a path that it doesn't know.
 using Provider = std::unique_ptr<SceneObject> (*)(std::string_view path);
-bool AddProvider(Provider provider); ///< registers a provider; always returns true, so that it can initialize a static
+bool AddProvider(Provider provider); ///< registers a provider; always returns true, so that a source file can call this at startup
 /// Adds a template that was built in code, for example from a table. `root` comes from `Scenes::MakeRoot`.
 SceneObject& Put(std::string path, std::unique_ptr<SceneObject> root);
 /// Makes a deep copy of a template, or of an object in a scene. References between the copied objects lead to their copies, others

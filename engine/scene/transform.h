@@ -8,11 +8,11 @@
 
 class SceneObject;
 
-/// Notified when the pose of a transform or of one of its ancestors is written. It has to read the pose to be notified of the next
-/// change. Physics bodies follow their transforms this way.
+/// Notified when the pose of a transform or of one of its ancestors is written. The watcher has to read the pose to be notified of the
+/// next change. Physics bodies follow their transforms this way.
 class IPoseWatcher {
 public:
-    /// `byWatcher`: the change came from an ancestor whose own watcher moved it.
+    /// `byWatcher` is true if an ancestor was moved by its own watcher.
     virtual void OnPoseWritten(bool byWatcher) = 0;
 
 protected:

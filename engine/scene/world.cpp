@@ -173,7 +173,8 @@ void World::Destroy(SceneObject& object) {
         for (const auto& component : each._components) all.push_back(component.get());
         return true;
     });
-    for (Component* component : all) RefreshComponent(*component); // if a hook called this, an outer `Refresh` may still have to update them
+    // If a hook called this function, the `Refresh` that called the hook may not have reached all components yet.
+    for (Component* component : all) RefreshComponent(*component);
     for (Component* component : all)
         if (component->IsAlive() && std::exchange(component->_created, false)) Guarded(*component, [&] { component->OnDestroyed(); });
     GiveBack(std::move(all));
@@ -208,7 +209,7 @@ void World::Destroy(Component& component) {
     RefreshComponent(component);
     if (component._created && component.IsAlive()) {
         component._created = false;
-        RefreshComponent(component); // OnDisabled may have enabled the component again; while `_created` is false, nothing can do so
+        RefreshComponent(component); // in case OnDisabled has enabled the component again; with `_created` false, it stays disabled
         Guarded(component, [&] { component.OnDestroyed(); });
     }
     if (!component.IsAlive()) return;

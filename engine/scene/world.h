@@ -8,7 +8,8 @@
 #include <string>
 #include <unordered_map>
 
-/// All scenes and objects, and the lists of components per hook. Outside engine/scene, only used to announce pause, focus and quit.
+/// Holds all scenes and objects, and lists the components to call for OnStep, OnFrame and OnLateFrame. Code outside engine/scene only
+/// uses it to announce pause, focus and quit.
 class World {
 public:
     enum Hook { Step, Frame, Late, HookCount };

@@ -9,7 +9,7 @@ class Painter;
 /// narrower than 16:9. A canvas below another canvas isn't a root: it only gives the widgets below it a drawing order of their own.
 class Canvas : public Component, public IRunsInRealTime {
 public:
-    int order = 0; ///< higher ones are drawn later and touched first
+    int order = 0; ///< canvases with a higher order are drawn later and touched first
 
     float Width() const { return _width; }
     float Height() const { return _height; }

@@ -6,7 +6,8 @@
 #include <string>
 #include <vector>
 
-/// Can be pressed by touch or by one of its keys. Keys only work if a touch would: the button is visible, uncovered and enabled.
+/// A control that can be pressed by touch or with one of its keys. Keys only work if a touch would: the button is visible, uncovered
+/// and enabled.
 class Button : public PointerTarget, public IAnimatable {
 public:
     Event<> onClick, onDown, onUp;
@@ -21,7 +22,7 @@ public:
     void OnPointerDown(Vec2 point) override;
     void OnPointerUp(Vec2 point, bool inside) override;
 
-    /// Opacity factor, below 1 while the button can't be pressed.
+    /// Returns the factor that dims a button while it isn't interactable; otherwise 1.
     float OpacityFactor() const { return _isInteractable || !_fades ? 1 : 0.5f; }
     /// All enabled buttons that have keys.
     static const std::vector<Button*>& WithKeys();
@@ -124,8 +125,8 @@ public:
     int maxLetters = 40;
     const std::string& Value() const { return _value; }
     void SetValue(std::string value);
-    /// Only one text field at a time has the keyboard focus. Buttons then ignore all keys but Escape. A touch elsewhere ends the
-    /// focus.
+    /// Only one text field at a time can have the keyboard focus. While one has it, buttons ignore all keys but Escape. A touch
+    /// elsewhere ends the focus.
     bool IsFocused() const { return _focused == this; }
     void SetFocused(bool focused);
     /// Focuses the field and dims its value, which is replaced by what the player types.

@@ -25,8 +25,8 @@ namespace {
 constexpr float Whole = 0.6f; // fraction of the screen; larger objects are backdrops or accept a tap anywhere, so they are never highlighted
 constexpr double Rebuilt = 1; // seconds that a list may take to rebuild its rows
 constexpr double Steered = 1; // seconds after steering in which arrow keys don't show the highlight, since they were meant for the car
-constexpr double FirstRepeat = 0.4, NextRepeat = 0.12; // seconds until a held key repeats
-constexpr float SliderStep = 0.1f;                     // fraction of its track per key press
+constexpr double FirstRepeat = 0.4, NextRepeat = 0.12; // seconds until a held key repeats for the first time, and between repeats
+constexpr float SliderStep = 0.1f;                     // how far a key press moves a slider, as a fraction of its track
 
 struct Target {
     Ref<SceneObject> object;
@@ -182,7 +182,7 @@ Vec2 ArrowDirection(std::string_view& pressed) {
     return {};
 }
 
-/// Lists may have rebuilt their rows: finds the object that replaced a destroyed one, by name and position.
+/// Finds the object that has replaced a destroyed one, by name and position, since lists may rebuild their rows.
 SceneObject* FindAgain(const Target& target) {
     for (SceneObject* object : Pointers::Pressable())
         if (const auto* widget = object->GetInParents<Widget>();

@@ -17,7 +17,8 @@ struct Glyph {
     float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
 };
 
-/// Measures and draws characters. Measuring needs no window and is relative to the font size: the layout is the same everywhere.
+/// Measures and draws characters. Measurements are fractions of the font size and need no window, so the layout is the same
+/// everywhere.
 namespace Fonts {
 constexpr float CapitalHeight = 0.714f;
 

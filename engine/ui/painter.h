@@ -32,9 +32,9 @@ struct PaintQuad {
 /// Collects everything that widgets draw, and combines it into as few draw calls as possible.
 class Painter {
 public:
-    /// The shader programs. Some GPUs compute every branch of a shader for each pixel. So images and large boxes have programs that do
-    /// nothing else, and the inside of a large box has one that only fills. All other shapes share one, being too small to be worth
-    /// more draw calls.
+    /// The shader programs. Some GPUs compute every branch of a shader for each pixel. So images and large boxes have simple programs
+    /// of their own, and the inside of a large box has one that only fills it with a color. All other shapes share one program: they
+    /// are too small to be worth more draw calls.
     enum class Program { Fill, Box, Picture, Others };
     struct Call {
         Program program;

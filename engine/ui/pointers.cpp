@@ -36,7 +36,8 @@ struct Hold {
 };
 std::vector<Hold> presses;
 
-/// People double-click out of habit. If the first click put something else under the pointer, the second one is ignored.
+/// The last click. People double-click out of habit: if the first click put something else under the pointer, the second one is
+/// ignored.
 struct Click {
     Ref<SceneObject> target, around;
     std::string name;
@@ -237,7 +238,7 @@ void UpdateKeys() {
         const Ref<Button> button = each;
         if (!button || !button->IsRunning()) continue;
         const std::string* key = keyFor(each);
-        const auto isPressed = [&](const KeyPress& press) { return press.key == *key && press.button == button; }; // e.g. by the Return key, above
+        const auto isPressed = [&](const KeyPress& press) { return press.key == *key && press.button == button; }; // Return may have pressed it above
         if (!key || std::ranges::any_of(keyPresses, isPressed) || !Reachable(button->Object())) continue;
         keyPresses.push_back({*key, button});
         Guarded(*button, [&] { button->OnPointerDown({}); });

@@ -18,11 +18,11 @@ public:
     virtual void OnPointerCancel(Vec2 point) { OnPointerUp(point, false); }
     /// Called when a finger that went down elsewhere is released here.
     virtual void OnPointerDrop(Vec2) {}
-    /// Returns true to handle a drag in this direction itself, instead of leaving it to a list around it. A target that handles drags
-    /// gets only one finger at a time.
+    /// Returns true if this target handles drags in this direction; otherwise a list around it can take them. A target that handles
+    /// drags gets only one finger at a time.
     virtual bool WantsDrag(Vec2) const { return false; }
-    /// Returns true if it can also be pressed without a new touch: by fingers that slide onto it, and by fingers and keys that were
-    /// down before it could be pressed.
+    /// Returns true if this target can also be pressed without a new touch: by fingers that slide onto it, and by fingers and keys
+    /// that were down before it could be pressed.
     virtual bool TakesHeld() const { return false; }
 
     FIELDS_OF(Component)

@@ -231,7 +231,7 @@ private:
         for (int step = 0; step < 7; ++step) {
             const float room = (narrow + wide) / 2;
             Break(room);
-            (_lines.size() != count ? narrow : wide) = room; // too narrow for a hyphen, a word stays whole
+            (_lines.size() != count ? narrow : wide) = room; // less room can also mean fewer lines: a word isn't broken where its hyphen doesn't fit
         }
         Break(wide);
     }

@@ -186,7 +186,7 @@ bool Bar::Animate(AnimatedProperty property, AnimatedValue& value) {
 }
 
 namespace {
-constexpr float Wide = 0.86f, Long = 0.78f; // fractions of the tooth's size
+constexpr float Wide = 0.86f, Long = 0.78f; // width and length of a tooth, as fractions of its size
 constexpr float Rooted = 0.06f;             // fraction of a tooth that the jaw hides
 constexpr float Apart = 0.94f;              // distance between separate teeth, as a fraction of their size
 constexpr float Margin = 28;                // units; keeps a window's rounded corners free

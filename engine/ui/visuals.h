@@ -33,7 +33,7 @@ public:
     std::optional<Color> fill, fillBelow, edgeColor; ///< replace the colors of the style
     float alpha = 1;                                 ///< opacity of the fill and the lip, but not of the border
     float pressed = 0;                               ///< 0 up, 1 pressed down; set by the button on the same object
-    bool isUnderMouse = false;                       ///< drawn a little lighter
+    bool isUnderMouse = false;                       ///< if true, the box is drawn a little lighter
 
     const Style& GetStyle() const;
 
@@ -50,8 +50,8 @@ private:
     mutable const Style* _known = nullptr;
 };
 
-/// An icon (`icon:play`), a plain `disc` or `box`, a model (`model:beetle`, or `front:beetle` for an avatar), or an image by a name
-/// that the function given to `SetSource` knows.
+/// Shows an icon (`icon:play`), a plain `disc` or `box`, a model from the side (`model:beetle`) or the front (`front:beetle`), or an
+/// image supplied by the function set with `SetSource`.
 class Image : public Widget {
 public:
     std::string picture;
@@ -67,7 +67,8 @@ public:
     /// False while the image is still being made: models take a few frames, and longer on a busy computer.
     bool IsDrawn() const;
 
-    /// Sets the function that supplies images, called once for each name that isn't built in. If it returns null, the name is shown.
+    /// Sets the function that supplies the images that aren't built in. It is called once for each name, and again if the GPU has lost
+    /// the image. If it returns null, the name is shown as text.
     static void SetSource(std::function<std::shared_ptr<RenderTarget>(const std::string& name)> source);
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
@@ -96,7 +97,7 @@ public:
     std::optional<float> second; ///< a second, longer fill behind the first
     Color color = Color::Hex(0xFF6A13), secondColor = Color::Hex(0x26CF26), track = Color::Hex(0x06191E);
     float edge = 0;     ///< width of the track's border around the fill
-    float glide = 0.3f; ///< seconds to animate to a new value; 0: none
+    float glide = 0.3f; ///< seconds to animate to a new value; 0: shows it immediately
 
     void SetValue(float fraction) { value = Clamp01(fraction); }
 

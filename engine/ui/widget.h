@@ -36,7 +36,7 @@ public:
     Vec2 size = {100, 100};
     Vec2 minSize;      ///< groups never make it smaller
     float stretch = 0; ///< its share of the free space in a row or column; if space is short, its share of what is missing
-    float grows = 1;   ///< portrait windows, where everything is small, enlarge it by up to this factor if there is space
+    float grows = 1;   ///< in portrait windows, where everything is small, the widget is enlarged by up to this factor
     float opacity = 1;
     bool isTouchable = false;   ///< blocks touches to what is below; buttons and other controls always do
     bool isInteractable = true; ///< whether the widget and everything on it react to touches
@@ -93,8 +93,8 @@ private:
     mutable CachedSize _preferred;
 };
 
-/// Arranges the widgets below its object in order; inactive ones take no space. It overwrites their anchor and offset, unless it is
-/// disabled. With `fitsWidth` and `fitsHeight` its own widget gets the size of the content.
+/// Arranges the widgets below its object in order; inactive ones take no space. While enabled, the group overwrites their anchor and
+/// offset. With `fitsWidth` and `fitsHeight` its own widget gets the size of the content.
 class Group : public Component {
 public:
     float gap = 16;

@@ -18,9 +18,9 @@ public:
     Color color;
     std::optional<Color> edge = Color::Hex(0x2A2438); ///< color of the outline; empty: none
     Vec2 shift;                                       ///< units to the right and up on the screen
-    float sinks = 0;                                  ///< units that it may move down to stay below the HUD
+    float sinks = 0;                                  ///< units that the text may move down to stay below the HUD
     bool isFlat = false;                              ///< lies in the object's x-z plane; otherwise it faces the camera
-    int order = 12;                                   ///< drawing order as in `Mark`; above 0, objects never hide the text; 12 is above health bars
+    int order = 12;                                   ///< see `Mark::order`; 12 draws the text over health bars
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
