@@ -32,7 +32,7 @@ public:
     static Camera* Main();
 
     /// The vertical field of view, in degrees. In windows narrower than 16:9 it is larger, so that they show as much at the sides as a
-    /// 16:9 window.
+    /// 16:9 window; only tall portrait windows show less.
     float FieldOfView() const;
     /// The vertical field of view in a 16:9 window, whatever the real window's shape.
     float LandscapeFieldOfView() const { return _fieldOfView; }
