@@ -86,7 +86,7 @@ void LevelFinishAfterMission::StartFlyCopterToPlayer() {
 
 Routine LevelFinishAfterMission::WaitForCopter() {
     while (!Fight::IsGamePlay()) co_await NextFrame();
-    constexpr float Flight = 2.7f; // seconds that the helicopter needs to get here, roughly; for the progress bar
+    constexpr float Flight = 2.7f; // about how many seconds the helicopter needs to get here; for the progress bar
     if (barSystem) barSystem->Show(true);
     for (float held = 0; copterForFinish->State() != CopterForFinish::CopterState::StayingWait; co_await NextFrame()) {
         if (!Fight::IsClockRunning()) continue; // time doesn't count while the player's car is wrecked

@@ -47,7 +47,7 @@ void Level_Controller::OnFrame() {
     if (Fight::IsClockRunning()) Tally.seconds += Time::Delta();
     if (Fight::IsOver()) Tally.PayOut();
 }
-/// Checked late in the frame, when all kills have been counted: a player who wins and dies in the same frame has won.
+/// Ends the level when it's won or lost. Late in the frame all kills have been counted, so a player who wins and dies in the same frame wins.
 void Level_Controller::OnLateFrame() {
     if (IsWon()) OnWinLevel();
     else if (Fight::IsGamePlay() && _player && _player->IsDeath() && !_playerReviveSystem->IsCanRevive()) FailLevel();

@@ -20,7 +20,7 @@ protected:
 /// that no star is lost.
 class SecretPlace_Controller : public Component {
 public:
-    std::vector<Ref<SecretPlace_Trigger>> EnterTriggers, ExitTriggers; ///< at each end of the lane, the exit trigger is outside the entrance trigger
+    std::vector<Ref<SecretPlace_Trigger>> EnterTriggers, ExitTriggers; ///< one of each at both ends of the lane, the exit farther out
     FIELDS_OF(Component, EnterTriggers, ExitTriggers)
 
 protected:

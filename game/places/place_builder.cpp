@@ -28,7 +28,7 @@ SceneObject& Places::Use(SceneObject& parent, const char* path, const LevelLayou
 namespace {
 constexpr float Depth = 4; // thickness of the ground's collider
 
-/// Adds a solid box. If it stands on the ground it also extends below: a car pressed against it would slip under it otherwise.
+/// Adds a solid box. A box on the ground also extends below the surface, so that cars pressed against it don't slip underneath.
 void Solid(SceneObject& object, Vec3 size, int layer, float friction, const char* tag = "") {
     object.SetLayer(layer);
     object.SetTag(tag);

@@ -228,7 +228,7 @@ bool IsCovered(const LevelLayout& layout, Vec3 point) {
     });
 }
 
-/// Adds the stones along the edges of the streets, which it finds by marching squares.
+/// Adds the stones along the edges of the streets. Finds these edges by marching squares.
 void AddCurbs(const LevelLayout& layout, Vec3 from, float size, Facets& facets) {
     constexpr float Cell = 0.8f, Width = 0.3f, Height = 0.1f;
     const Color stone = Color::Hex(0xE3D8CB);

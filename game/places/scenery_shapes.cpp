@@ -42,7 +42,8 @@ void AddCopy(std::vector<Shape>& shapes, const Kind& prop, Vec3 position, const 
 
 /// A garden between the houses: a lawn inside a low wall, with a few props.
 std::vector<Shape> GardenShapes(const LevelLayout::House& garden, int number) {
-    constexpr float Apart = 2.8f, Small = 0.78f; // units between props; their scale, small enough not to hide the road behind them
+    constexpr float Apart = 2.8f, // units between props
+        Small = 0.78f;            // scale of the props, so that they don't hide the road behind them
     const float width = garden.size.x, height = garden.size.y, depth = garden.size.z;
     const Color wall = Lighter(WallColor(garden), 1.1f);
     std::vector<Shape> shapes;

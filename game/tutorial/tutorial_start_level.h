@@ -56,7 +56,7 @@ private:
     void Prepare();
     void Explain(TypeAnim step);
     void OnStartLevel();
-    /// Stops time until the button is pressed. False if it can't be taught right now.
+    /// Stops time until the button is pressed. Returns false, without stopping time, if the button can't be taught at the moment.
     bool Teach(Pad pad, HUD_Tutorial::Texts words, Button& button);
     Routine SmoothFreezingAndWaitPressKey();
     void HideHints();

@@ -28,7 +28,7 @@ class HelpFriendMission : public Mission {
     }
     std::string HintIcon() const override { return IsCarried() ? Picture() : "tint"; }
 
-    /// True from picking up a canister until it's empty.
+    /// True from the moment the player picks up a canister until the friend has received its fuel.
     bool IsCarried() const {
         return std::ranges::any_of(_canisters, [](const auto& canister) { return canister && canister->IsTaken(); });
     }
