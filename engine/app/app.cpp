@@ -290,7 +290,7 @@ bool ClaimHome(const Options& options) {
         static const int file = ::open((Files::Data() / "open").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); // stays locked until the process ends
         std::packaged_task<bool()> lock([] { return ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; });
         auto answer = lock.get_future();
-        std::thread(std::move(lock)).detach(); // some network file systems never answer
+        std::thread(std::move(lock)).detach(); // on a thread of its own, since some network file systems never answer
         return answer.wait_for(std::chrono::seconds(3)) != std::future_status::ready || answer.get();
     };
     if ((hasWindow || (home && *home)) && isFree()) return true;

@@ -11,7 +11,7 @@ struct Options {
     std::string icon;   ///< model rendered as the window's icon
     std::string script; ///< steps to play, see script.h; without a window the program ends after them
     std::string shot;   ///< PNG file for the last frame
-    int frames = 0;     ///< ends after this many frames; 0: never
+    int frames = 0;     ///< the program ends after this many frames; 0: never
     int width = 1920, height = 1080;
     int notch[2] = {};      ///< pixels that a phone's notch covers at the left and the right
     bool headless = false;  ///< no window, no sound; frames of 1/60 s run as fast as possible

@@ -61,7 +61,8 @@ public:
     static constexpr DateTime MaxValue() { return DateTime(MaxTicks); }
     static DateTime FromUnixSeconds(double seconds);
 
-    /// "2024-05-01T12:30:15.25", with up to 7 decimals; UTC ends with Z, local time with its offset: +03:00.
+    /// Formats the time like "2024-05-01T12:30:15.25", with up to 7 decimals. UTC ends with Z, local time with its offset, such as
+    /// +03:00.
     std::string ToIso() const;
     /// Parses the format of `ToIso`; false if the text is invalid. A time with an offset is converted to the device's time zone.
     static bool ParseIso(std::string_view text, DateTime& date);

@@ -74,7 +74,7 @@ float MoveTowards(float from, float to, float step);
 Vec3 MoveTowards(Vec3 from, Vec3 to, float step);
 /// The smaller angle between two directions, 0 to 180; 0 when either has no length.
 float Angle(Vec3 a, Vec3 b);
-/// `Angle` with a sign: positive if `b` is clockwise from `a`, looking along -axis (for the up axis: to the right).
+/// `Angle` with a sign: positive if `b` is clockwise from `a` when `axis` points at the viewer. For the up axis, that is to the right.
 float SignedAngle(Vec3 a, Vec3 b, Vec3 axis);
 /// Wraps an angle to the range of -180 to 180.
 float WrapAngle(float degrees);
@@ -116,7 +116,7 @@ struct Pose {
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
 
-    /// 0xRRGGBB.
+    /// `rgb` is written as 0xRRGGBB.
     static constexpr Color Hex(uint32_t rgb, float alpha = 1) {
         return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
     }

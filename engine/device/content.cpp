@@ -84,7 +84,7 @@ bool Fetch(const std::string& name) {
     const Group group = ReadSource(name);
     if (group.files.empty()) return true;
     const fs::path temporary = Cached(name).string() + ".new";
-    const std::string inside = (temporary / "").lexically_normal().string(); // the path of the user's folder may begin with "./"
+    const std::string inside = (temporary / "").lexically_normal().string(); // normalized, since the path of the user's folder may begin with "./"
     std::error_code error;
     fs::remove_all(temporary, error);
     for (const File& file : group.files) {

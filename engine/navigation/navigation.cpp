@@ -21,7 +21,7 @@
 COMPONENT(NavigationMesh)
 
 namespace {
-// Tuned with the game's cars: larger cells would cut off steep ramps.
+// In units, and degrees for `Slope`. Tuned with the game's cars: larger cells would cut off steep ramps.
 constexpr float CellSize = 0.2f, CellHeight = 0.05f, Climb = 0.3f, Slope = 35, AgentHeight = 1.2f, AgentRadius = 0.8f;
 
 template<class T, void (*Free)(T*)> struct Deleter {

@@ -70,7 +70,7 @@ void ContactNotifier::RecordContacts(btCollisionDispatcher& dispatcher) {
         record.velocity = (speedAt(b, point) - speedAt(a, point)) * sign;
         _records.push_back(record);
     }
-    // Keeps only one touch per pair, with the points of its first manifold.
+    // Keeps only one record per pair of colliders: the one with the points of their first manifold.
     std::ranges::sort(_records,
                       [](const ContactRecord& a, const ContactRecord& b) { return a.pair != b.pair ? a.pair < b.pair : a.first < b.first; });
     const auto duplicates = std::ranges::unique(_records, {}, &ContactRecord::pair);

@@ -12,7 +12,7 @@ class btCollisionDispatcher;
 /// afterward, since they may disable, destroy and add whatever they like.
 class ContactNotifier {
 public:
-    /// Gives a collider an index in the table. Indices of removed colliders can be reused from the next step on.
+    /// Gives a collider an index in `Colliders`. Indices of removed colliders can be reused from the next step on.
     void Enter(Collider& collider);
     /// Removes a collider. Those that it touches get no exit event.
     void Leave(Collider& collider);

@@ -12,7 +12,8 @@
 #include <algorithm>
 
 namespace {
-/// How deep a vertex may be below the surface and still be pushed out: at a curb, and after a fall.
+/// How deep a vertex may be in the ground and still get a contact: `Kerb` if only some of the hull's low vertices are over the ground's
+/// face, as at a curb; `Landing` if all of them are, as after a fall.
 constexpr float Kerb = 0.1f, Landing = 0.3f;
 
 /// The top of a box, or a triangle, in world space.

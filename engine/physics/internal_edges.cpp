@@ -5,7 +5,8 @@
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 
 namespace {
-// Contacts this close to an edge are treated as contacts with a seam. Tuned with cars at 10 units per second.
+// Contacts this close to the upper edge (`TopRim`) or a vertical edge (`SideRim`) of a box are treated as contacts with a seam. Tuned
+// with cars at 10 units per second.
 constexpr float TopRim = 0.1f, SideRim = 0.15f;
 
 Collider::Impl& ImplOf(const btCollisionObject& fixed) { return static_cast<const Collider*>(fixed.getUserPointer())->GetImpl(); }

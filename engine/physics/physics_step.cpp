@@ -85,7 +85,7 @@ void PhysicsWorld::ApplyTransform(Collider& collider) {
 }
 
 void PhysicsWorld::ApplyBodyTransforms() {
-    for (bool isDone = false; !isDone;) { // resetting a body moves its child bodies again
+    for (bool isDone = false; !isDone;) { // repeats, since resetting a body moves its child bodies again
         isDone = true;
         for (size_t i = 0; i < _changed.size(); ++i) {
             const auto& impl = *_changed[i]->_impl;

@@ -12,7 +12,7 @@ struct RoutineState {
     const Component* owner = nullptr; // only compared, never dereferenced
     Ref<const Component> alive;
     Wait wait;
-    double until = 0; // frame number or seconds, depending on `wait`
+    double until = 0; // when the wait ends: a frame number or seconds, depending on `wait`
     bool over = false;
     bool stepping = false;
 

@@ -236,7 +236,7 @@ void Canvas::LayoutWidget(Widget& widget, const CanvasRoles& roles, const Layout
     const float growth = widget.grows > 1 && across != Hold::Both ? Growth(widget, size.x, room, float(Renderer::Height()) / Scale()) : 1;
     Vec2 shown = size * growth;
     const float x = left + Begin(across, room, widget.offset.x, shown.x), y = Begin(Upwards(widget.anchor), outer.height, widget.offset.y, shown.y);
-    size = shown * (1 / growth); // again, since the size of a stretched widget is only known now
+    size = shown * (1 / growth); // updated, since the size of a stretched widget is only known now
 
     const Transform& transform = widget.GetTransform();
     const Vec3 shift = transform.LocalPosition(), scale = transform.LocalScale() * growth;

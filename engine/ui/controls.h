@@ -46,7 +46,7 @@ protected:
     std::string _sound = "ui_press";
 
 private:
-    int _fingers = 0;   // number of fingers and keys that hold it down
+    int _fingers = 0;   // number of fingers and keys that hold the button down
     float _pressed = 0; // animated, 0 to 1
 };
 

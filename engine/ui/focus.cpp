@@ -32,7 +32,7 @@ struct Target {
     Ref<SceneObject> object;
     std::string name;
     Vec2 center;
-    double seen; // last time it was highlighted, in real seconds
+    double seen; // when the object was last highlighted, in real seconds
 };
 /// The highlighted object of each open window, the topmost window last. Only the topmost one that can be reached is shown.
 std::vector<Target> targets;

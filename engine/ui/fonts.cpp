@@ -55,7 +55,7 @@ TTF_Font* Open(Face face, int pixels) {
     return font;
 }
 
-/// Null if the font file is missing: its text then takes no space, but the rest of the screen still works.
+/// Returns null if the font's file is missing: text in this font then takes no space, but the rest of the screen still works.
 TTF_Font* Font(Face face, int pixels) {
     auto& [font, size] = (pixels == MeasuredSize ? All().measuring : All().drawing)[size_t(face)];
     if (!font) {

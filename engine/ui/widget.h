@@ -35,7 +35,7 @@ public:
     Vec2 offset;
     Vec2 size = {100, 100};
     Vec2 minSize;      ///< groups never make it smaller
-    float stretch = 0; ///< its share of the free space in a row or column; if space is short, its share of what is missing
+    float stretch = 0; ///< relative share of the free space in a row or column; if space is short, the widget shrinks by this share
     float grows = 1;   ///< in portrait windows, where everything is small, the widget is enlarged by up to this factor
     float opacity = 1;
     bool isTouchable = false;   ///< blocks touches to what is below; buttons and other controls always do
@@ -117,7 +117,8 @@ protected:
     static void Put(Widget& child, float x, float y, Vec2 size);
 };
 
-/// Arranges widgets side by side. `align` says where they go if there is space left: -1 left, 0 center, 1 right, 2 stretches them.
+/// Arranges widgets side by side. `align` says where they go if there is space left: -1 left, 0 center, 1 right. 2 stretches them to
+/// fill the row.
 class Row : public Group {
 public:
     int align = -1;
