@@ -16,7 +16,7 @@ void Cinematic::OnCreated() { CinematicCar::PrepareAll(*_film); }
 void Cinematic::Init(std::function<void()> onCinematicEnd) {
     _onCinematicEnd = std::move(onCinematicEnd);
     _film->SetActive(true);
-    // Fog and shadows follow the scene's focus until it's destroyed.
+    // Centers fog and shadows on the scene's focus, as long as the focus exists.
     if (const auto lights = Scenes::FindAll<Atmosphere>(); !lights.empty()) lights.back()->SetFocus(_focus.Get());
     GetAnimator().Marker("end").onEnter.Add(*this, [this] { OnCinematicEnd(); });
     GetAnimator().Play("play");

@@ -43,7 +43,7 @@ public:
     Moment When() const override { return _moment; }
     void SetLevel(int, int) override {}
     void Play(std::function<void()> onCinematicEnd) override;
-    /// Jumps to the animator's state `camera_idle`, if there is one. Its view is the backdrop for whatever comes next.
+    /// Ends the scene. If the animator has a state `camera_idle`, shows that state as the background of whatever comes next.
     void Skip() override;
     void Leave() override;
 

@@ -89,7 +89,7 @@ public:
     virtual void TakeDamage(IActor* attacker, Contracts::Car::DamageType type, float damage, const Weapon& by = {}) = 0;
 };
 
-/// A pickup as the drivers see it.
+/// The interface of pickups, for drivers that look for them.
 class IBonus : public virtual IActiveble, public virtual IGameObject, public virtual IReadOnlyTransform {
 public:
     virtual Contracts::CollectibleObject::Types CurrentBonusType() const = 0;

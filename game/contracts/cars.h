@@ -8,7 +8,7 @@
 #include <typeinfo>
 #include <vector>
 
-/// The controls of a car, for its driver. The car applies them in the same physics step.
+/// The controls of a car, used by its `AbstractDrive`. The car applies them in the same physics step.
 class ICarMovable : public virtual IReadOnlyTransform {
 public:
     virtual float MaxSpeedStat() const = 0; ///< top speed squared; for trains, units per second

@@ -47,7 +47,7 @@ inline Ref<IFriendsDrop>& FriendsDrop() {
     return owner;
 }
 
-/// The map, for a cut scene that plays on it.
+/// The map's functions for cut scenes that play on it.
 class IMapCinematics {
 public:
     virtual ~IMapCinematics() = default;

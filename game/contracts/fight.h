@@ -104,8 +104,8 @@ void SetDecelerating(bool on, float deltaSpeed);
 /// Strength of the sun when no `Hold` dims it.
 float GetLightStart();
 
-/// Handlers that each collected amount passes through, in order, before it's credited. A handler is dropped when its owner is
-/// destroyed.
+/// Handlers that can change the amount of a collected resource before it's credited. Each gets the result of the one before. A handler
+/// is ignored once its owner is destroyed.
 using AddResourceHandler = std::function<int(ResourcesType, int)>;
 inline std::vector<std::pair<Ref<const Tracked>, AddResourceHandler>> handlersOnAddResource;
 }

@@ -26,7 +26,7 @@ template<class Answer> struct ServiceHook : std::function<Answer> {
 struct ServiceHooks {
     /// Sends an event to analytics. Arguments: event, parameter, value.
     Event<const std::string&, const std::string&, const std::string&> onStatistics;
-    /// Raised when the player's total of stars reaches a multiple of five, with that total.
+    /// The player's total of stars has reached a multiple of five. Argument: that total.
     Event<int> onStars;
     /// The player did something that a weekly mission may count. Arguments: type of mission, amount.
     Event<Contracts::WeeklyMissions_Manager::Type, float> onWeeklyAction;
@@ -46,7 +46,7 @@ struct ServiceHooks {
     Event<> onStartSession, onFetchOffers, onStartServices, onCheckWeek, onStartContent, onSignIn, onFetchShop;
     /// Fetches the true time, or reports that it's unavailable.
     ServiceHook<void(std::function<void(DateTime)>, std::function<void()>)> loadTime = [](auto, auto failed) { failed(); };
-    /// Fetches the game's remote settings. Calls back in any case.
+    /// Fetches the game's remote settings, then calls back, even if that has failed.
     ServiceHook<void(std::function<void()>)> fetchConstants = [](auto done) { done(); };
 
     /// Schedules a notification: channel, title, text, delay in seconds. Returns an id, or 0 if the notification was rejected.

@@ -12,8 +12,8 @@
 #include <utility>
 #include <vector>
 
-/// A lazy filter: each iteration reads the source again. Keeps a reference to a source that is a variable, but owns a temporary one,
-/// so chains of filters are safe.
+/// A lazy filter: each iteration reads the source again. If the source is a variable, the filter keeps a reference to it. A temporary
+/// source is moved into the filter, so that filters can be chained.
 template<class Source, class Test> class FilteredEntities {
 public:
     FilteredEntities(Source&& source, Test test) : _source(std::forward<Source>(source)), _test(std::move(test)) {}
@@ -90,7 +90,7 @@ template<class R> auto FilterByDist(R&& entities, Vec3 point, float maxDistance)
     return Filter(std::forward<R>(entities),
                   [point, maxDistance](const auto& each) { return (Target(each)->Position() - point).SqrLength() < maxDistance * maxDistance; });
 }
-/// Angles are degrees in the ground plane, 0 straight ahead; both limits are inclusive.
+/// True if the direction to the entity is between the two angles, inclusive. Angles are degrees in the ground plane, 0 straight ahead.
 template<class E> bool ExistInAngleByAxisXZ(const E& entity, const IReadOnlyTransform& transform, float minAngle, float maxAngle) {
     const float angle = VectorHelper::GetAngleByAxisXZ(transform, Target(entity)->Position());
     return minAngle <= angle && angle <= maxAngle;

@@ -19,7 +19,7 @@ struct Language {
     FIELDS(code, englishName, nativeName, isRightToLeft, date, decimalPoint)
 };
 
-/// All texts of the game by key, in the language loaded last; English at first.
+/// All texts of the game, by key, in the current language: English until another one is loaded.
 namespace StringTable {
 const std::vector<Language>& Languages();
 /// Loads a language. False if the game doesn't have it.

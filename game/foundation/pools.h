@@ -13,7 +13,7 @@ public:
     virtual void SetUnUse() = 0;
 };
 
-/// Base of pooled objects. Each kind frees itself when it's done.
+/// Base of pooled objects. Derived classes return themselves to the pool when they are no longer needed.
 class BasePoolElement : public Component, public IPoolElement {
 public:
     bool IsUsing() const override { return _isUsing; }

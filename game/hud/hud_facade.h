@@ -34,7 +34,7 @@ public:
     void ShowTurboBite() override { HUD->Shauts->ShowTurboBite(); }
     void ShowSecretPlace() override { HUD->Shauts->ShowSecretPlace(); }
     void ShowMultiKill(int kills) override {
-        if (!Fight::IsOver()) HUD->Shauts->DoubleKill(kills); // announced with a delay: by then the victory fanfare may be playing
+        if (!Fight::IsOver()) HUD->Shauts->DoubleKill(kills); // called with a delay, when the victory fanfare may already be playing
     }
     void InitMissions(const std::vector<std::shared_ptr<Mission>>& missions) override { HUD->Missions->Init(missions); }
     void HideAllMissions() override { HUD->Missions->HideAllMissions(); }

@@ -27,7 +27,7 @@ std::string Title() {
     return LevelTitle(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);
 }
 
-/// Texts for leaving: the button, the question, and what it costs.
+/// Texts for leaving a level: the button's label, the question, and what leaving costs.
 struct Farewell {
     const char *button, *question, *price;
 };

@@ -11,7 +11,8 @@ class Car_Player;
 class CivilFactory;
 class PlayersFactory;
 
-/// Base of every playable level: its actors, the player's controls and a camera that shakes. Cars and weapons use it through `Fight`.
+/// Base of every playable level. Lists the actors, connects the player's controls and shakes the camera at explosions. Cars and weapons
+/// use the level through `Fight`.
 class AbstractLevelController : public Component, public AbstractFight {
 public:
     static inline std::shared_ptr<::AliensFactory> AliensFactory;

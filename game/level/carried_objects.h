@@ -11,7 +11,7 @@ class BarSystem;
 
 class Car_Player;
 
-/// An object that the player's car carries on its roof, one at a time, and delivers.
+/// An object that the player's car picks up, carries on its roof and delivers. The car can carry only one at a time.
 class CarriedObject : public Component, public IImmovable {
 public:
     /// Makes the object leap from the car to `target`, in extreme slow motion, then calls `onArrived`.

@@ -32,7 +32,7 @@ protected:
     bool _isInited = false, _isCollected = false;
 };
 
-/// Health, turbo, bombs or rubies. Any `Car_Player` can collect it, even one driven by the computer.
+/// A pickup with health, turbo, bombs or rubies. Any `Car_Player` can collect it, even one driven by the computer.
 class CollectibleObject : public BaseCollectible, public virtual IBonus {
 public:
     using Types = Contracts::CollectibleObject::Types;
@@ -124,7 +124,7 @@ public:
     void AddCollectibleObject(CollectibleObject& bonus);
     void AddToMagnetList(CollectibleObject& bonus) { CollectiblesForMagnet.push_back(&bonus); }
     bool ExistInList(const CollectibleObject& bonus) const;
-    /// Throws a ruby out of a car that died there. It can be collected once it has landed.
+    /// Throws a ruby into the air at `position`, where a car has died. The ruby can be collected once it has landed.
     void DropRuby(Vec3 position) { Start(Drop(position)); }
     const std::vector<Ref<CollectibleObject>>& GetAllCollectible() const { return Collectibles; }
     const std::vector<Ref<CollectibleObject>>& GetCollectiblesForCarMagnet() const { return CollectiblesForMagnet; }

@@ -9,7 +9,7 @@
 
 class ICarData;
 
-/// Keeps a list of the living actors of one class, whether created or added here.
+/// Base of the lists of a level's living actors, one list for each class of actor.
 template<class T> class AbstractActorsFactory : public Tracked {
 public:
     Event<T&> onDead;    ///< raised after the actor was removed from the list
@@ -79,7 +79,7 @@ public:
     SpawnEnemyPoint* GetRandomSpawnPoint() const;
     void SetEndSpawnAllSpawnPoints();
     void Gnr(int pointIndex);
-    /// Picks an enemy of the wave by its percentage. `roll` is a random number below the sum of all percentages.
+    /// Picks one of the wave's enemies; their percentages are the weights. `roll` is a random number below the sum of all percentages.
     static const Wave::Enemy* Pick(const Wave& wave, int roll);
 
     bool StopALLgeneration = false;

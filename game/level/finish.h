@@ -7,12 +7,12 @@
 
 class BarSystem;
 
-/// The helicopter. Flies to its heliport and waits there, or picks up the player's car and carries it away.
+/// The helicopter at the end of some levels. Flies to its heliport and waits there, or picks up the player's car and carries it away.
 class CopterForFinish : public Component {
 public:
     CLASS_ENUM(CopterState, None, FlyToTargetPos, FlyToPlayer, StayingWait, FlyUp)
 
-    /// Starts after a short delay. A later call replaces an earlier one.
+    /// Sends the helicopter to `target` after a short delay. With `targetIsPlayer`, it then picks up the car. A later call replaces an earlier one.
     void StartFlyDownToTarget(Transform& target, bool targetIsPlayer);
     /// Leaves without the car.
     void FlyAway();

@@ -152,7 +152,7 @@ std::vector<Ref<Car_Civil>> BuildBystanders(SceneObject& kit, const LevelLayout&
     return made;
 }
 
-/// Adds everything that a campaign level needs besides its environment: portals, the mission's objects, pick-ups, civilians and
+/// Adds everything that a campaign level needs besides its environment: portals, the mission's objects, pickups, civilians and
 /// guards.
 void BuildKit(SceneObject& root, const LevelLayout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, unsigned seed) {
     SceneObject& kit = Child(root, "Kit");

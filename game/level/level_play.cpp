@@ -103,7 +103,7 @@ void Level_Controller::FailLevel() {
 }
 
 void Level_Controller::EndGame(bool isWin) {
-    EndFight(); // nothing counts after this
+    EndFight(); // from now on, nothing counts toward the mission
     _reviveTimer.Stop();
     _hud->HideRevive();
     Log::Info("EndGame isWin: {}", isWin);

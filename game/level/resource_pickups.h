@@ -2,7 +2,7 @@
 
 #include "game/level/collectibles.h"
 
-/// Alloy, chemicals, electronics, energy cells, turbo and keys. Only the player's own car collects them.
+/// A pickup with alloy, chemicals, electronics, an energy cell, turbo or a key. Only the player's own car can collect it.
 class ResourceCollectible : public BaseCollectible {
 public:
     void Init(OnCollect onCollect, bool addForce) override;

@@ -28,7 +28,7 @@ public:
     FIELDS_OF(Component, _teamsPoints)
 };
 
-/// A portal through which enemies arrive. The first enemy waits until the portal is open; after the last one it closes.
+/// A portal through which enemies arrive. The first enemy of a wave waits until the portal is open; after the last one it closes.
 class SpawnEnemyPoint : public Component {
 public:
     void StartSpawn(Car_Enemy& enemy);

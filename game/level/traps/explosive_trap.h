@@ -20,7 +20,7 @@ private:
     Routine BurnOut(float lifeTime);
 
     std::vector<Ref<ParticleEffect>> Particles;
-    float Damage = 0.1f, DamageTime = 3; // damage per frame; its duration in seconds
+    float Damage = 0.1f, DamageTime = 3; // damage per frame; seconds for which a car burns
 };
 
 /// Barrels or a gas pump: explode when a car drives into them or something else explodes beside them.
@@ -28,7 +28,7 @@ class Trap_ExplosionDamage : public Trap, public virtual IBlastable, public IImm
 public:
     void OnCarEnter(Car& car, const std::string& param) override;
     void OnBlast(Vec3, Teams) override { Start(ExplodeSoon()); }
-    /// Explodes, but only once until it's taken from the pool again.
+    /// Explodes. Further calls have no effect until the trap is taken from the pool again.
     void Destruct();
 
     float Damage = 100; ///< at the center

@@ -37,7 +37,7 @@ void Trap_Trampoline::OnCarEnter(Car& car, const std::string&) {
     Sound::PlayOnce(refSound, GetTransform().Position());
 }
 void Trap_Turbo_SpringBoard::OnCarEnter(Car& car, const std::string&) {
-    if (!Fight::IsGamePlay()) return; // before the start: some guards stand on a springboard
+    if (!Fight::IsGamePlay()) return; // or guards that stand on a springboard would be thrown off before the start
     if (Body* body = car.Rigidbody()) body->AddForce(car.Forward() * ForcePower, ForceMode::Acceleration);
     Sound::PlayOnce(refSound, GetTransform().Position());
 }

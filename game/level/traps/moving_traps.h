@@ -83,7 +83,7 @@ public:
     FIELDS_OF(EruptingTrap, flameDamagePerFrame, flameDuring, flameType)
 
 private:
-    float flameDamagePerFrame = 0.1f, flameDuring = 3; // damage per frame; its duration in seconds
+    float flameDamagePerFrame = 0.1f, flameDuring = 3; // damage per frame; seconds for which a car burns
     Pool::GFXs flameType = Pool::GFXs::burning_blazingFire_medium;
 };
 
