@@ -79,7 +79,7 @@ private:
     std::shared_ptr<AbstractBrieffingModel> _model;
 };
 
-/// Finds the next level to play after a won one.
+/// Finds the level to play after one that has been won.
 class Map_UI_Brieffing_ButsNextLevel : public Component {
 public:
     using LevelToOpen = LevelsConfig::LevelClass::LevelToOpen;

@@ -140,7 +140,8 @@ void BrieffingViewLocked::RepairStackOnRoad() {
 }
 
 Routine BrieffingViewLocked::CloseRoadGroup() {
-    co_await NextFrame(); // one frame longer than the resource counters, which count for a second and would be cut off by `Refill`
+    // The resource counters run for a second, and `Refill` would cut them off. One more frame lets them finish.
+    co_await NextFrame();
     Stack_Animator->SetBool(IsComplete, true);
     co_await Seconds(1);
     Refill();

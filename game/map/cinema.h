@@ -23,7 +23,7 @@ private:
     Types _current = Types::none;
 };
 
-/// One reward of the cinema's reward track. The next one is paid for by watching an ad.
+/// A reward on the cinema's reward track. Rewards are taken one after another, each by watching an ad.
 class Map_UI_Cinema_Panel : public GiftTile {
 public:
     void Init(int index, std::function<void()> onReward);

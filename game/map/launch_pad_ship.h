@@ -68,7 +68,7 @@ private:
     void PressSection(int id);
 
     std::vector<Section> Sections;
-    Ref<Animator> InfoAnimator; ///< is_READY, is_INSTALLED: the selected part; is_COMPLETED: the whole ship
+    Ref<Animator> InfoAnimator; ///< flags: is_READY and is_INSTALLED for the selected part, is_COMPLETED for the whole ship
     Ref<Button> InstallBut, FindBut;
     int _lastActiveSection = 0;
 };

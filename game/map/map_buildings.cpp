@@ -23,7 +23,8 @@ bool HasStar(int pack, int level) {
 void Map_PlaceMarker::OnCreated() { GetTransform().SetLocalRotation(Facing(_place)); }
 
 void Map_PlaceMarker::OnFrame() {
-    constexpr float Aside = 0.15f; // closer to the globe's rim than this, the sign would float in the sky, far from its roof
+    // Hides the sign near the globe's rim, where it would float in the sky, far from its roof.
+    constexpr float Aside = 0.15f; // cosine of the angle between the building's up axis and the direction to the camera
     const Camera* camera = Camera::Main();
     if (!camera) return;
     const Vec3 sign = _marker->GetTransform().Parent()->Position(), up = -GetTransform().Forward();
@@ -49,7 +50,7 @@ bool Map_PlaceMarker::IsOpen(Place place) {
 
 bool Map_PlaceMarker::IsAnythingWaiting(Place place) {
     switch (place) {
-    case Place::Cinema: return Progress::cinema().IsLineNeedReload() || Progress::cinema().IsPaneTimeEnd(); // the first new reward can be taken now
+    case Place::Cinema: return Progress::cinema().IsLineNeedReload() || Progress::cinema().IsPaneTimeEnd(); // the first reward of a new track is open
     case Place::Arena: return Progress::arena().tickets.count > 0;
     case Place::Library: return Progress::libraryProgressManager().IsHaveNottakenElement();
     case Place::Rocket: return Progress::game().IsNotInstalletPresent();

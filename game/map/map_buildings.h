@@ -5,7 +5,8 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/world_text.h"
 
-/// Rotation of the camera rig that faces a place on the globe. `angles`, in degrees: x down from the middle, y around the globe.
+/// Returns the rotation that turns the camera rig to a place on the globe. `angles`, in degrees: x down from the equator, y around
+/// the globe.
 inline Quat Facing(Vec2 angles) { return Quat::Euler(-angles.x, angles.y, 0); }
 
 /// A building on the globe, which opens the same place as a button of the bottom row. It is gray while the place is closed, and lit

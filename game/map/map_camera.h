@@ -23,7 +23,7 @@ public:
     bool isCanRotateWithTouch = true;
     /// Moves the view sideways, so that its target appears on the left, beside an open panel.
     void ShiftView(bool aside) { _isShifted = aside; }
-    /// Degrees: x around the globe, y up and down it.
+    /// Turns the view by `step`, in degrees: x around the globe, y up or down.
     void RotateByDir(Vec2 step);
 
     FIELDS_OF(Component, isCanRotateWithTouch, speedRotating, clamp_X, multiplySpeedToPole, maxTimeSimulatingInertia, inertiaDeceleration,

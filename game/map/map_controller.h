@@ -38,7 +38,7 @@ public:
     /// the globe or chosen a level.
     bool OpenNextLevel();
     void OnRoadRepaired(int blockId);
-    /// Called when nothing keeps the level closed any more.
+    /// Called when the player has used keys for a level or cleared its road. Moves their car there if the level is open now.
     void OnLevelOpened(int pack, int level);
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Map; }

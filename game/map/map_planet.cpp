@@ -77,7 +77,7 @@ void Map_Level_Item::SetRocketPart() {
 void Map_Level_Item::PlayAnimFallRocketPart(AnimFallRocketPartType type) {
     static constexpr const char* Ways[] = {"is_01", "is_02", "is_03", "is_04"};
     animatorRocket->SetTrigger(Ways[size_t(type)]);
-    animatorRocket->SetBool("idle", true); // how the part lies after its fall
+    animatorRocket->SetBool("idle", true); // from now on, the part lies on its side
 }
 
 void Map_Level_Item::ReInit() {

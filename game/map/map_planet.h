@@ -58,7 +58,8 @@ private:
     Vec2 _place;
 };
 
-/// One level on the globe. The object itself is at the globe's center; its rotation, from `Facing`, puts the level in its place.
+/// A level on the globe. Its object sits at the globe's center, rotated so that its children appear at the right place on the
+/// surface.
 class Map_Level_Item : public Component, public IFocusPlace {
 public:
     CLASS_ENUM(AnimFallRocketPartType, fall_01, fall_02, fall_03, fall_04)

@@ -35,7 +35,7 @@ class PanelNoBombsEquiped : public ScreenPanel {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::NoBombsEquiped; }
     static PanelNoBombsEquiped* Spawn(Transform* parent);
-    /// `onPressProceed`: the player goes on without a bomb. The other button leads to the bombs in the garage.
+    /// `onPressProceed` is called if the player goes on without a bomb. The other button leads to the bombs in the garage.
     void Init(std::function<void()> onPressProceed) { _onPressProceed = std::move(onPressProceed); }
 
     FIELDS_OF(ScreenPanel, _btnEquipBomb, _btnProceed)

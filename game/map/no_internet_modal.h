@@ -11,7 +11,7 @@ public:
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::NoInternet; }
     void Show() override;
-    void Back() override {} ///< Escape may still be held from before the dialog opened
+    void Back() override {} ///< ignores Escape, which may still be held from before the dialog opened
     /// `needAutoHide`: closes by itself once the device is online.
     void Init(bool needAutoHide);
 

@@ -94,7 +94,7 @@ std::vector<Mesh> Split(const MeshData& whole) {
                     mesh->bounds.Add(positionOf(corner));
                     if (isGround) {
                         mesh->ground.push_back(whole.ground[corner]);
-                        mesh->hasWater |= whole.ground[corner].edge < 0.5f; // units from the shore, positive on land
+                        mesh->hasWater |= whole.ground[corner].edge < 0.5f; // `edge`: distance from the shore in units, positive on land
                     } else {
                         mesh->vertices.push_back(whole.vertices[corner]);
                     }
@@ -280,7 +280,8 @@ Mesh Map_PlanetSurface::MakeStars() const {
             vertex.glow = 255;
             mesh->vertices.push_back(vertex);
         }
-        mesh->indices.insert(mesh->indices.end(), {first, first + 2, first + 1, first, first + 3, first + 2}); // seen from within
+        // The triangles face inward, since the stars surround the camera.
+        mesh->indices.insert(mesh->indices.end(), {first, first + 2, first + 1, first, first + 3, first + 2});
     }
     mesh->bounds = {{-Away, -Away, -Away}, {Away, Away, Away}};
     return mesh;

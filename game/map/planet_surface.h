@@ -38,8 +38,8 @@ private:
     Mesh MakeShell(float size, Color color, uint8_t glow) const;
     Mesh MakeStars() const;
     void Show(const char* name, Mesh mesh, bool hasInk);
-    /// Returns the closest land in that direction from the globe's center: the distance to its shore, in units and positive on land,
-    /// and its index in `_lands`.
+    /// Finds the land that is closest to a point of the globe, given by its direction from the center. Returns the point's distance
+    /// from that land's shore, in units and positive on land, and the land's index in `_lands`.
     std::pair<float, int> LandAt(Vec3 direction) const;
 
     float radius = 9.6f;

@@ -164,7 +164,7 @@ void UI_TopPane::ReInitResources(bool delayAnim) {
     const Values now = SavedValues();
     for (size_t i = 0; i < CounterCount; ++i) {
         if (now[i] == _values[i]) continue;
-        _recounts[i].Stop(); // an older count would finish later and leave its own value
+        _recounts[i].Stop(); // an older, delayed animation could end last and leave an outdated number
         if (IsRunning()) _recounts[i] = Start(Recount(i, _values[i], now[i], delayAnim));
         _values[i] = now[i];
     }

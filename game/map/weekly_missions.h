@@ -16,7 +16,7 @@ class Text;
 class Map_UI_WeeklyMission_Reward : public GiftTile {
 public:
     void Init(int index, std::function<void(int)> onPressTakeReward);
-    /// `points`: position on the track.
+    /// `points`: how many the player needs for the reward.
     void ReInit(const WeeklyMissionsConfig::Reward& row, int points);
     void Press_TakeReward() { _onPressTakeReward(_index); }
 

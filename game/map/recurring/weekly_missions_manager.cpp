@@ -32,7 +32,7 @@ void CountWin(const LevelTally& tally) {
     tell(Manager::Type::FinishLevelOnTime, tally.seconds);
 }
 
-/// Upgrade missions need enough upgrades left on the player's cars.
+/// Whether the player can complete such a mission. Upgrade missions need enough upgrades left on their cars.
 bool CanBeDone(Manager::Type type, int count) {
     if (type != Manager::Type::Upgrades) return true;
     for (const int id : Progress::cars().GetIdsBuyedCar()) {
