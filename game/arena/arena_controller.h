@@ -28,7 +28,7 @@ public:
     float DELAY_END_GAME() const;
     /// Returns the leading team. The player wins ties.
     Teams GetWinTeam() const;
-    /// Returns the models: the player's first, then the others by team.
+    /// Returns all participants: the player first, then the others by team.
     const std::vector<std::shared_ptr<GamePlayPlayerModel>>& Models() const { return _gamePlayPlayesModels; }
 
     FIELDS_OF(AbstractLevelController, _studioListener, _musicDistToEnemy, _doubleKill)
@@ -73,6 +73,6 @@ private:
     std::vector<std::unique_ptr<AutoReviveSystem>> _revives;
     std::vector<std::unique_ptr<BehaviourTree::BaseBehaviourTreeRunner>> _runners;
     std::vector<Ref<CollectibleObject>> _bonuses;
-    size_t _indexNextStartForOptimizeCallAI = 0; // index of the last AI that is running; they start one per physics step
+    size_t _indexNextStartForOptimizeCallAI = 0; // index of the last AI that is running; one more starts in each physics step, to spread the load
     Teams MY_TEAM = Teams::Team_1;
 };

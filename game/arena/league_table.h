@@ -24,7 +24,7 @@ private:
     Ref<Animator> _animator;
     RewardsVisualizer _rewardsVisualizer;
     std::vector<Color> _colorPositions; ///< colors of the rank numbers of the first few users
-    Color _colorLater, _colorEven;      ///< color of all other rank numbers; background of every second row
+    Color _colorLater, _colorEven;      ///< `_colorLater`: color of all other rank numbers; `_colorEven`: background of every second row
     int _id = -1;
 };
 

@@ -2,8 +2,8 @@
 
 #include "game/foundation/value_component.h"
 
-/// Runs the leagues. After the player's first visit to the arena a league starts and lasts for its number of days. Once its reward has
-/// been taken, the next one starts: a higher one if the player was among the top five.
+/// Runs the leagues. After the player's first visit to the arena a league starts; its configuration says how many days it lasts. Once
+/// its reward has been taken, the next one starts: a higher one if the player was among the top five.
 namespace LeaguesManager {
 bool IsRunned();
 void Run();

@@ -28,7 +28,7 @@ void PlayerSettingsModal::Show() {
     AbstractModal::Show();
     _nameBefore = Progress::user().name;
     UpdateVisual();
-    if (!_avatar && !Input::HasFingers()) _inputName->Propose(); // a phone's keyboard would cover the dialog
+    if (!_avatar && !Input::HasFingers()) _inputName->Propose(); // not on phones, where the keyboard would cover the dialog
 }
 
 void PlayerSettingsModal::UpdateVisual() {

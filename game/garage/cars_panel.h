@@ -83,8 +83,8 @@ private:
     int _carId = 0;
 };
 
-/// The upgrade button, and a bar that shows how many of the cards for the next upgrade the player has. The upgrade window shows the
-/// price instead of the bar.
+/// The upgrade button, and a bar that fills with the cards collected for the next upgrade. The upgrade window shows the price instead
+/// of the bar.
 class UpgradeCarView : public AbstractCarView {
 public:
     Event<const CarInfoModel&> onClickUpgrade;

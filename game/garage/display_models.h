@@ -10,7 +10,7 @@ namespace DisplayModels {
 void Prepare(const std::string& path);
 /// Returns an instance of the template; null if there is none.
 SceneObject* Make(const std::string& path, Transform& parent);
-/// Centers the model on its parent. Models longer than one unit are scaled down to that.
+/// Centers the model on its parent, and scales it down to one unit if it's longer.
 void MoveToCenter(SceneObject& art);
 /// Centers the model on its parent, then scales the parent so that all models look equally large.
 void FitHolder(SceneObject& art);

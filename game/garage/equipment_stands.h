@@ -2,7 +2,7 @@
 
 #include "game/data/player_models.h"
 
-/// Displays items that aren't visible on the car, such as bombs, around it. Each has a place of its own.
+/// Places around the car for items that aren't visible on it, such as bombs.
 class EquipmentStands : public Component {
 public:
     /// Shows the items in `slots`, up to the number of places. If any has changed, all of them grow into view.

@@ -31,8 +31,8 @@ public:
     using Category = IGarageCategories::Category;
 
     virtual Category OwnCategory() const = 0;
-    /// Called when the category's button was pressed, or when rewards that covered it are over. Shows the category's panel;
-    /// `Garage_Observer` then hides the others.
+    /// Called when the category's button was pressed, and again after rewards or the settings have covered the category. Shows the
+    /// category's panel; `Garage_Observer` then hides the others.
     virtual void Open() = 0;
     /// Called after something was bought, won or upgraded, even if the category isn't shown.
     virtual void Refresh() {}

@@ -14,8 +14,8 @@ void GarageCamera::OnLateFrame() {
     const bool isAside = pose->GetFloat(NameId("ROOM_STATE")) != 0 || pose->GetBool("is_BOXES");
     _aside = MoveTowards(_aside, isAside ? 1 : 0, Time::Delta() / 0.35f);
 
-    // A narrow window shows the same width as a 16:9 window and more height, with the UI at the top. If the camera's largest field of
-    // view isn't enough for that, the camera steps back.
+    // A narrow window shows the same width as a 16:9 window, and more height. The camera is lowered, so that the car moves up and
+    // leaves room for the widgets. If the camera's largest field of view isn't enough for the width, the camera also steps back.
     constexpr float Floor = 1.5f; // units by which the camera can be lowered at most
     const float wider = camera.Aspect() / (16 / 9.0f), distance = GetTransform().Parent()->Position().Length(); // the car is at the origin
     const float wide = std::tan(camera.LandscapeFieldOfView() / 2 * DegToRad) / std::min(wider, 1.0f),

@@ -25,8 +25,7 @@ bool HasStars() {
     return stars >= GameConstants::Instance().needStarsToCanShowSpecOffers && stars >= RepeatOffersConfig::Instance().minStarsToStart;
 }
 
-/// Whether the shop always has this offer. The endless series skips such offers, since each offer of the series follows when the last
-/// one has ended.
+/// Whether the shop always has this offer. The endless series skips such offers, since they would never make room for the next one.
 bool IsAlwaysOffered(Contracts::Purchaser_v2::Type type) {
     const auto* visual = PremiumShopConfig::Instance().GetSpecialOfferAndVisualDataByType(type);
     return visual && visual->typeVisual == PremiumShopConfig::SpecialOfferAndVisualData::TypeVisual::Always;

@@ -10,7 +10,7 @@ public:
     CountAnimation(const CountAnimation&) = delete;
     ~CountAnimation();
 
-    /// Returns the number to show in this frame. False once the last one has been shown.
+    /// Sets `number` to the number to show in this frame. Returns false once the last one has been shown.
     bool Next(int& number);
 
 private:

@@ -111,7 +111,9 @@ class TouchHandler : public Component {
 public:
     Event<Vec2> onTouch, onUnTouch;
     Event<> onTapSceen;
-    Event<Vec2> onDraging; ///< movement since the last frame, negated, as a fraction of the screen; ignores fingers that hold a widget
+    /// Passes the movement since the last frame, negated, in fractions of the screen's width and height. Ignores fingers that hold a
+    /// widget.
+    Event<Vec2> onDraging;
 
     Vec2 CurCursorPos;
 

@@ -17,9 +17,8 @@ struct EquipmentModel {
     int VisualizeTier = 1; ///< ignored when comparing
 };
 
-/// The tile of an item, `templates/ui/item`, used wherever items are shown as tiles. Shows the item's icon and kind; its colors and
-/// its number of teeth stand for the tier. Its animator has flags for everything else: is_ACTIVE (chosen), is_EQUIPED, is_NEW,
-/// is_MARKED, is_INMERGE and is_INMERGE_ACTIVE.
+/// The tile of an item, from `templates/ui/item`. Shows the item's icon and kind, and its tier by color and by a row of teeth. The
+/// animator's flags show its state, such as equipped or new; `looks/item.json` lists them.
 class ItemTile : public Component {
 public:
     void Insert(const EquipmentModel& model);

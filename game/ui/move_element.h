@@ -38,8 +38,8 @@ private:
     Routine StartAutomatically();
     Routine Fly();
 
-    Curve curveMove = {{0, 0}, {0.3f, 0.55f}, {0.65f, 0.9f}, {1, 1}}; ///< height by horizontal progress, both 0 to 1
-    Curve curveScale = {{0, 1}, {0.3f, 1.1f}, {1, 0.5f}};             ///< scale over the duration, 0 to 1
+    Curve curveMove = {{0, 0}, {0.3f, 0.55f}, {0.65f, 0.9f}, {1, 1}}; ///< vertical progress by horizontal progress, both 0 to 1
+    Curve curveScale = {{0, 1}, {0.3f, 1.1f}, {1, 0.5f}};             ///< scale by elapsed fraction of `timeMove`
     float timeMove = 0.5f;                                            ///< game seconds
     Ref<Widget> objMove;
     Ref<UI_MoveElement> moveElement;

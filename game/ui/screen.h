@@ -17,10 +17,10 @@ struct TopBarParts {
     bool operator==(const TopBarParts&) const = default;
 };
 
-/// A view that the player can be in: that of a scene, or a panel above it. `Screens` keeps track of the open ones.
+/// A scene's own view, or a panel above it. `Screens` keeps track of the open ones.
 class Screen {
 public:
-    /// What a screen covers of the screens below it.
+    /// How much a screen covers of the screens below it.
     enum class Cover {
         Nothing, ///< a dialog, or a side panel
         Panels,  ///< a large window: only one is open at a time

@@ -19,8 +19,9 @@ private:
     Pose _authored;
 };
 
-/// The lens for cut scenes, and wherever else the camera can't step back because it would end up in a tree or in fog. In a portrait
-/// window it widens further than any other, so that no one is cut off at the sides. The distortion affects only sky and road.
+/// Widens a camera's field of view in a portrait window beyond the usual limit, so that no one is cut off at the sides. For cut
+/// scenes, and wherever else the camera can't step back because it would end up in a tree or in fog. The distortion affects only sky
+/// and road.
 class FilmLens : public Component {
 public:
     FIELDS_OF(Component)

@@ -44,7 +44,7 @@ void GiftBoxes_UI_TakePanel::AddTaken(const Reward& reward) {
     const bool isItem = reward.type == Reward::Type::Equipment;
     if (isItem) tile->Get<RewardTile>()->Insert({reward.equipment, reward.id, reward.tier});
     const std::string amount = isItem && reward.count < 2 ? "" : "×" + std::to_string(reward.count);
-    const bool isCard = reward.type == Reward::Type::Card_UPG_Car; // distinguishes upgrade cards from the car itself
+    const bool isCard = reward.type == Reward::Type::Card_UPG_Car; // a card has the same picture as its car
     tile->Find("Amount")->Get<Text>()->SetText(isCard ? "<icon=id-card> " + amount : amount);
     tile->Get<Animator>()->SetTrigger(AnimatorParams::IsOn);
     FitTaken();

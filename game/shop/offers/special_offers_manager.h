@@ -17,7 +17,7 @@ public:
 
     // Opens the window, if the scene has one. The three `Try` functions do this once per offer, and return whether they did.
     static void ShowSpecOffer(Sku offer);
-    static void ShowNewSpecOffer(Sku offer); ///< also keeps the window from opening by itself for this offer
+    static void ShowNewSpecOffer(Sku offer); ///< `TryShowNewSpecOffers` won't show this offer again
     static bool TryShowNewSpecOffers();
     static bool TryShowAgainSpecOffers();
     static bool TryShowSpecOffersBeforeRemove();
