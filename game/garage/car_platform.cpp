@@ -69,7 +69,7 @@ void Garage_CarPlatform::OnCreated() {
 }
 
 namespace {
-/// Returns the gun of a car that is built around one, otherwise null.
+/// Returns the car's main gun, or null if the car isn't built around one.
 Gun_Controller* MainGunOf(const Car_Player& car) {
     return car.ConstructGunPlatform ? car.ConstructGunPlatform->GetInChildren<Gun_Controller>() : nullptr;
 }

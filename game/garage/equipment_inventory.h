@@ -33,7 +33,8 @@ private:
     State _state = State::Passive;
 };
 
-/// All items of one kind that the player has, the best first. Only displays them and reports presses; listeners decide what to do.
+/// All items of one kind that the player has, the best first; while merging, those that can be merged come before them. Only displays
+/// them and reports presses; listeners decide what to do.
 class UIEquipmentsInventory : public AnimPanel {
 public:
     using FilterType = EquipmentType;

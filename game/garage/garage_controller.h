@@ -46,7 +46,7 @@ public:
     std::optional<TopBarParts> BarParts() const override { return GarageScreen::Parts; }
     void OnTop() override;
     void OnCovered(Cover) override;
-    /// Closes the current category's pop-up if one is open; otherwise asks whether to quit the game.
+    /// Closes the current category's pop-up if one is open; otherwise asks whether to quit the game or to go to the map.
     void Back() override;
 
     Ref<Garage_UI> UI;

@@ -3,8 +3,8 @@
 #include "engine/animation/animator.h"
 #include "game/contracts/cinematics.h"
 
-/// The cut scene of the rocket's destruction, in a scene of its own that is loaded in addition to the map. Its camera and light are
-/// children of this object, so deactivating the object makes the map visible again.
+/// The cut scene of the rocket's destruction, in a scene of its own that is loaded in addition to the map. The camera and light of
+/// that scene are children of this object, so deactivating the object makes the map visible again.
 class LaunchPad_Controller_forVideo : public Component, public IReplay {
 public:
     void PlayCinema_RocketDestroy() { Play("is_ROCKET"); }

@@ -43,7 +43,7 @@ private:
     Ref<Animator> DeliveryAnimator;
 };
 
-/// The ship's parts as blocks. Below them: what can be done with the selected one.
+/// Shows the ship's parts as blocks, and below them what can be done with the selected one.
 class LaunchPad_UI_Display : public AnimPanel {
 public:
     struct Section {

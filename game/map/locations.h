@@ -2,7 +2,7 @@
 
 #include "game/ui/custom_button.h"
 
-/// The button of a country: its number of stars won, or a lock while its first level is closed.
+/// The button of a country. Shows the number of stars won there, or a lock while its first level is closed.
 class Map_UI_Locations_Button : public Component {
 public:
     Event<int> OnPress; ///< argument: the country's pack

@@ -19,7 +19,7 @@ public:
     void RotateToTargetRot(const Quat& rotation);
     /// Degrees left to the place where the rig was sent; 0 on arrival.
     float AngleLeft() const;
-    /// Whether the player may turn the globe. For tutorials; cut scenes have a lock of their own.
+    /// Whether the player may turn the globe. Set by tutorials; cut scenes use `SetLockRotate_bySwipe`.
     bool isCanRotateWithTouch = true;
     /// Moves the view sideways, so that its target appears on the left, beside an open panel.
     void ShiftView(bool aside) { _isShifted = aside; }

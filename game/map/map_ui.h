@@ -48,7 +48,7 @@ private:
     std::function<void()> _onPressProceed;
 };
 
-/// Asks whether to leave the game or, in the garage, whether to go to the map.
+/// Asks whether to leave the game. In the garage, it also offers to go to the map.
 class Map_UI_PanelExit : public ScreenPanel {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Exit; }

@@ -2,7 +2,7 @@
 
 #include "game/ui/panel.h"
 
-/// Announces a place that has just opened, once.
+/// Announces a place that has just opened. Appears only once for each place.
 class Pane_NewContent : public AnimPanel {
 public:
     CLASS_ENUM(NewContent, Library, Cinema, Arena, Launchpad)

@@ -9,8 +9,8 @@
 
 class NoInternetModal;
 
-/// The bar at the top of the map, garage, launch pad and lobby: the player's resources, and buttons that lead back or to other
-/// screens. The topmost screen decides which parts are shown, as far as the scene has them. The shop's button is always there.
+/// The bar at the top of the map, garage, launch pad, lobby and library: the player's resources, and buttons that lead back or to
+/// other screens. The topmost screen decides which parts are shown.
 class UI_TopPane : public AnimPanel, public ITopBar {
 public:
     /// Returns null in scenes without a bar.
@@ -31,7 +31,7 @@ public:
     void MoveMissionsToLeftPanel();
     /// Adds one of the scene's own widgets at the end of the left group.
     void AddToLeftPanel(Transform& widget) { widget.SetParent(&_panelTopLeft->GetTransform(), false); }
-    /// Shows only the resource counters, in a separate row below the bar.
+    /// Shows the resource counters in a row of their own below the bar, or hides them.
     void ShowResourcesBelow(bool shown);
 
     ::UserPanel& UserPanel() { return *_panelUser; }

@@ -19,7 +19,8 @@ public:
     virtual void SimulatePress(TEnumCategoryType category) = 0;
 };
 
-/// A row of tabs, one of them selected. A press during a change takes effect after it; only the last one is kept.
+/// A row of tabs, one of them selected. A press during a change takes effect after the change; if there were several, only the last
+/// one counts.
 template<class TEnumCategoryType> class AbstractButtonsCategories : public Component, public ICategories<TEnumCategoryType> {
 public:
     Event<TEnumCategoryType>& onClick() override { return _onClick; }

@@ -1,6 +1,6 @@
 #pragma once
 
-/// Counts from one number to another within a second, with a ticking sound. Several together sound like one.
+/// Counts from one number to another within a second, with a ticking sound. Several animations at once sound like one.
 ///
 ///     CountAnimation animation(0, won);
 ///     for (int shown; animation.Next(shown); co_await NextFrame()) text->SetText(std::to_string(shown));
