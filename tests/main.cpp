@@ -39,7 +39,7 @@ public:
     void OnTestEnd(const testing::TestInfo&) override {
         Frame::Reset();
         Input::Reset();
-        Preferences::Reload(); // drops unsaved changes, so that nothing is written there any more
+        Preferences::Reload(); // drops unsaved changes, so that nothing is written to the home folder any more
         std::error_code error;
         std::filesystem::remove_all(_home, error);
     }

@@ -28,7 +28,7 @@ public:
     void Frames(int count = 1);
     /// Runs frames with exactly one physics step each.
     void Steps(int count = 1);
-    /// Runs frames for so many real seconds, whatever the time scale of the game.
+    /// Runs 60 frames per second for so many seconds, whatever the game's time scale.
     void Run(float seconds);
     /// Runs frames until the condition is met. Returns false if it isn't within the given time.
     bool RunUntil(const std::function<bool()>& condition, float seconds = 10);

@@ -104,7 +104,7 @@ TEST_F(PhysicsTest, ATriggerActivatedAroundASleepingBodyRaisesEnterOnce) {
     crate.GetTransform().SetPosition({5, 0.5f, 0});
     Steps(1);
     EXPECT_EQ(trigger.heard, "+ground +crate -crate ");
-    trigger.Object().SetActive(false); // deactivating either side raises no exit
+    trigger.Object().SetActive(false); // deactivating a trigger raises no exit event
     Steps(1);
     EXPECT_EQ(trigger.heard, "+ground +crate -crate ");
 }
@@ -121,7 +121,7 @@ TEST_F(PhysicsTest, AChildTriggerDetectsEveryBodyButItsOwn) {
     other.SetUseGravity(false);
     Steps(3);
     EXPECT_EQ(jaws.heard, "");
-    crate.GetTransform().SetPosition({0, 0, 3.9f}); // the trigger moves along; only it reaches the other crate
+    crate.GetTransform().SetPosition({0, 0, 3.9f}); // the trigger moves along and reaches the other crate, its own crate doesn't
     Steps(1);
     EXPECT_EQ(jaws.heard, "+other ");
     Physics::SetCollide(16, 16, false);
@@ -314,10 +314,10 @@ TEST_F(PhysicsTest, ForcesLastOneStepAndDragAppliesPerSecond) {
     Body& crate = Crate("crate", {});
     crate.SetMass(2);
     crate.SetUseGravity(false);
-    crate.AddForce({100, 0, 0});                   // 100 / 2 * 0.02
-    crate.AddForce({4, 0, 0}, ForceMode::Impulse); // 4 / 2
+    crate.AddForce({100, 0, 0});                   // force / mass * step: 100 / 2 * 0.02
+    crate.AddForce({4, 0, 0}, ForceMode::Impulse); // impulse / mass: 4 / 2
     crate.AddForce({0, 1, 0}, ForceMode::VelocityChange);
-    crate.AddForce({0, 0, 50}, ForceMode::Acceleration); // 50 * 0.02
+    crate.AddForce({0, 0, 50}, ForceMode::Acceleration); // acceleration * step: 50 * 0.02
     Steps(1);
     EXPECT_NEAR(Distance(crate.Velocity(), {3, 1, 1}), 0, 1e-3f);
     Steps(5);
@@ -334,7 +334,7 @@ TEST_F(PhysicsTest, ManyBlastsAtOnceThrowAsFarAsTheStrongest) {
     crate.SetUseGravity(false);
     for (const float force : {1000, 4000, 4000, 2000}) crate.AddExplosionForce(force, {0, -1, 0}, 4);
     Steps(1);
-    EXPECT_NEAR(Distance(crate.Velocity(), {0, 15, 0}), 0, 1e-3f); // 4000 * 3/4 / 4 * 0.02
+    EXPECT_NEAR(Distance(crate.Velocity(), {0, 15, 0}), 0, 1e-3f); // force * falloff / mass * step: 4000 * 3/4 / 4 * 0.02
     crate.SetVelocity({});
     for (const float side : {-1.0f, 1.0f}) crate.AddExplosionForce(4000, {side, 0, 0}, 4);
     Steps(1);

@@ -17,7 +17,7 @@ void Play(AdaptiveQuality& quality, const Machine& machine, float seconds) {
     while (seconds > 0) {
         const float scene = machine.cost * quality.Scale() * quality.Scale() * (quality.IsAntiAliased() ? 1 : 0.8f),
                     frame = std::max(scene + machine.rest, machine.screen);
-        quality.Judge(frame, frame, machine.hasClock ? scene : 0); // the driver waits for the display
+        quality.Judge(frame, frame, machine.hasClock ? scene : 0); // drawing takes the whole frame, as the driver waits for the display
         seconds -= frame;
     }
 }

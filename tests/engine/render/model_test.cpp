@@ -24,7 +24,7 @@ TEST(ShapeFiles, DefineShapesPartsAndPlacedObjects) {
     ASSERT_EQ(body.size(), 8u);
     EXPECT_EQ(body[0].color, Color::Hex(0x102030));
     EXPECT_EQ(body[0].glow, 0.2f);
-    EXPECT_EQ(body[7].position, Vec3(-1, 1, -2)); // the mirrored twin of the last repetition
+    EXPECT_EQ(body[7].position, Vec3(-1, 1, -2)); // the last repetition of the box, mirrored
     EXPECT_NEAR((body[7].rotation * Vec3::Right()).y, -0.5f, 1e-5f);
     EXPECT_EQ(file.parts[2].name, "jaw_left");
     EXPECT_EQ(file.parts[2].hinge, Vec3(-1, 2, 3));

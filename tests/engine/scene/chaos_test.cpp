@@ -9,7 +9,7 @@
 
 #include <gtest/gtest.h>
 
-// Does anything that is legal, at any time. Faults show up mostly under the sanitizers.
+// Changes scenes at random, in every legal way and at any moment. Faults show up mostly under the sanitizers.
 
 namespace {
 bool OneIn(int count) { return Random::Range(0, count) == 0; }

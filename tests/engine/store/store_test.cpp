@@ -108,7 +108,7 @@ TEST(Store, ReadsWhatItCanFromDamagedXml) {
     for (const char* bad :
          {"<Premium><kept>99999999999</kept></Premium>", "<Premium><kept>", "<Other/>", "", "<Premium><StartTime>soon</StartTime></Premium>"})
         EXPECT_FALSE(Xml::Read(bad, premium, reason)) << bad;
-    Premium rest; // from a newer version with an unknown kind, and cut off at the end
+    Premium rest; // read from a file with invalid and unknown values that is cut off at the end
     EXPECT_FALSE(
         Xml::Read("<Premium><StartTime>soon</StartTime><buyedSkus><Type_>Mega</Type_><Type_>Laser</Type_><Type_>Starter_Pack</Type_></buyedSkus>"
                   "<Items><CommonItem><ID>x</ID></CommonItem><CommonItem><ID>4</ID><Buyed>?</Buyed></CommonItem></Items><half>3</half><kept>1",

@@ -95,7 +95,7 @@ TEST(Canvases, EnlargeGrowingWidgetsInPortraitWindows) {
         return rects;
     };
     EXPECT_EQ(shown(960, 540), (std::vector<Rect>{{510, 390, 900, 300}, {210, 390, 1500, 300}, {1180, 132, 700, 800}, {1780, 832, 100, 100}}));
-    // The canvas is 1920 wide and 3840 high: widgets are twice as large if the width allows it, and at most `grows` times.
+    // The canvas is 1920 wide and 3840 high. Widgets are twice as large, unless the width of the canvas or their own `grows` limits that.
     EXPECT_EQ(shown(540, 1080), (std::vector<Rect>{{60, 1620, 1800, 600}, {60, 1740, 1800, 360}, {830, 2492, 1050, 1200}, {1730, 3542, 150, 150}}));
 }
 

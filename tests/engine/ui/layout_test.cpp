@@ -58,7 +58,7 @@ TEST(Layout, GroupsRearrangeOneFrameAfterAChange) {
     EXPECT_EQ(screen.Place("C"), Rect(20, 1030, 460, 30));
     EXPECT_EQ(screen.Place("T3"), Rect(1740, 300, 100, 100));
 
-    screen.Find("Tiles").Get<Grid>()->SetEnabled(false); // rows can then be moved by hand
+    screen.Find("Tiles").Get<Grid>()->SetEnabled(false); // the tiles can then be moved by hand
     screen["T3"].offset.x += 5;
     screen.Frames();
     EXPECT_EQ(screen.Place("T3"), Rect(1745, 300, 100, 100));

@@ -201,7 +201,7 @@ TEST(Pointers, TwoTapsInOneFrameAreTwoClicks) {
     screen.Frames(4);
     EXPECT_EQ(screen.diary.Take(), "down up click called down up click called ");
 
-    for (const int finger : {1, 2}) Input::TouchDown(point, finger); // it stays pressed until the last finger is lifted
+    for (const int finger : {1, 2}) Input::TouchDown(point, finger); // the button stays pressed until the last finger is lifted
     screen.Frames();
     Input::TouchUp(1);
     screen.Frames(2);
@@ -265,7 +265,7 @@ TEST(Pointers, AHoldButtonReportsPressAndRelease) {
     auto& diary = screen.Find<Diary>("Canvas");
     Input::PressKey("A");
     screen.Frames();
-    screen.Down("Left"); // a finger presses it, too
+    screen.Down("Left"); // a finger presses the same button
     screen.Frames();
     Input::ReleaseKey("A");
     screen.Frames(2);
@@ -403,7 +403,7 @@ TEST(Lists, ScrollInsteadOfClickingWhenDragged) {
     EXPECT_EQ(diary.Take(), "down up drag ");
     EXPECT_GT(list.Offset(), 100);
     screen.Run(2);
-    EXPECT_LE(list.Offset(), 300); // comes to rest within its ends
+    EXPECT_LE(list.Offset(), 300); // the list comes to rest within its ends
 
     list.SetOffset(150); // a slider in the list moves sideways, the list up and down
     screen.Frames(2);

@@ -39,7 +39,7 @@ TEST(Enemies, TheAlternatorShocksAndDrivesAroundWhileReloading) {
         brawl.Run(0.15f);
         farthest = std::max(farthest, Distance(enemy.Position(), player.Position()));
     }
-    EXPECT_GT(farthest, 5); // it drives about while its shocker reloads
+    EXPECT_GT(farthest, 5); // the enemy drives around while its shocker reloads
     EXPECT_TRUE(brawl.RunUntil([&] { return player.IsShocked(); }, 20));
 }
 
@@ -463,7 +463,7 @@ TEST(Enemies, TheTrainFollowsItsTrackAndItsWagonsAttack) {
     EXPECT_NEAR(Distance(train.Position(), before), train.MaxSpeedStat(), 1);
     for (size_t i = 0; i < train.Wagons().size(); ++i) EXPECT_NEAR(train.Wagons()[i]->Position().Length(), 11, 0.5f);
 
-    // Guns and catapult hit a player inside the circular track, bombs one who follows the train.
+    // The guns and the catapult hit a player inside the circular track, the bombs hit a player who follows the train.
     std::set<Contracts::Car::DamageType> types;
     std::set<const IActor*> throwers;
     player.onTakeDamage().Add(handler, [&](IActor* attacker, Contracts::Car::DamageType type, float) {

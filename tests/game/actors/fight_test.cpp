@@ -140,7 +140,7 @@ TEST_F(Fight, ATurboSwitchStaysOnUntilTheNextPress) {
         return before - player->CurrentTurbo();
     };
     EXPECT_GT(turboSpent(1), 40) << "more than one burst";
-    turboSpent(0.5f); // switches it off; the last burst ends
+    turboSpent(0.5f); // switches the turbo off, and waits until the last burst has ended
     const float left = player->CurrentTurbo();
     Run(1);
     EXPECT_EQ(player->CurrentTurbo(), left);
@@ -183,7 +183,7 @@ TEST_F(Fight, AKnockedOverCarRightsItselfAsSoonAsAllowed) {
     player->SetRotation(Quat::Euler({0, 0, 180}));
     player->LoseBalance(3.5f, 2.5f);
     Run(1.5f);
-    player->LoseBalance(3.5f, 2.5f); // doesn't start the time again
+    player->LoseBalance(3.5f, 2.5f); // a second call doesn't extend the time
     EXPECT_TRUE(Screen().RunUntil([&] { return player->GetTransform().Up().y > 0.9f; }, 1.4f));
 }
 

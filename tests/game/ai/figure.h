@@ -3,7 +3,7 @@
 #include "engine/core/event.h"
 #include "game/contracts/actors.h"
 
-/// An actor without a scene: stays in place, looks along z and loses the hit points it's hit for.
+/// An actor without a scene. It stays in place, faces along the z axis and takes all damage in full.
 class Figure : public Tracked, public virtual IActor {
 public:
     explicit Figure(int id, Vec3 position = {}, Teams team = Teams::Team_1, ActorType type = ActorType::Enemy)

@@ -207,7 +207,7 @@ TEST_F(ArenaMatchTest, WinsIncreaseOnlyTheDamageToThePlayer) {
 
 TEST_F(ArenaMatchTest, IsWonByTheMostKills) {
     struct Case {
-        std::array<int, 4> kills; ///< the player's first
+        std::array<int, 4> kills; ///< one number for each car, beginning with the player's
         bool isWon;
         size_t winner;
     };

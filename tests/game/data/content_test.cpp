@@ -73,7 +73,7 @@ TEST_F(Content, EveryCarHasAllItsUpgradesAndOffers) {
         EXPECT_EQ(car.DronesSlotsNum, ladder->GetCountUpgradesByType(Type::DronSlotUnlock));
         EXPECT_EQ(car.TurretsSlotsNum, ladder->GetCountUpgradesByType(Type::TurretSlotUnlock));
         EXPECT_EQ(car.RamsSlotsNum, ladder->GetCountUpgradesByType(Type::RamSlotUnlock));
-        const bool isInPack = car.IsUnlockedBy(CarsData::CarUnlockType::ExclusiveInSpecOffer); // replaces the shop while the offer runs
+        const bool isInPack = car.IsUnlockedBy(CarsData::CarUnlockType::ExclusiveInSpecOffer); // a second way to get the car
         EXPECT_LE(car.unlocks.size(), isInPack ? 2u : 1u);
         if (isInPack) {
             EXPECT_EQ(Goods::CarOf(car.exlusiveSpecOffer), car.ID);

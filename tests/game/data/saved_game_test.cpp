@@ -295,7 +295,7 @@ TEST_F(SavedGame, ContentOfANewerVersionIsKeptForIt) {
         EXPECT_TRUE(Progress::identifiedGiftBoxesManager().giftBoxes.empty());
         EXPECT_TRUE(Progress::slotsBoxUnlockingManager().FindFree());
         const auto car = Progress::cars().ReturnCar(0);
-        car->GetSlotBy(Kind::Drone, 0)->Equip(saw); // the saw drone is free in this version
+        car->GetSlotBy(Kind::Drone, 0)->Equip(saw); // the saw drone is free, as this version doesn't know the car that carries it
         Progress::Save();
     }
 

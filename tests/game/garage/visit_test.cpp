@@ -392,7 +392,8 @@ TEST_F(GarageVisit, TheUpgradeWindowClosesIfTheNextUpgradeIsTooExpensive) {
 
 TEST_F(GarageVisit, AnUpgradeThatIsTooExpensiveLeadsToTheShop) {
     Open();
-    for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade", "TabRubies"}) Press(button, 1); // no window covers the shop's tabs
+    // The last press fails if the upgrade window still covers the shop.
+    for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade", "TabRubies"}) Press(button, 1);
     EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
     play.Key("Escape");
     play.Run(0.5f);

@@ -151,7 +151,7 @@ TEST(Campaign, TheKeyAlsoWorksWhenPickedUpAtThePanel) {
     Play play("1_7");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
-    player.isCanTakeDmg = false; // also keeps the car in place
+    player.isCanTakeDmg = false; // also keeps the car from driving
     AbstractLevelController::AliensFactory->GetEnemyWithCardKey()->TakeDamage(&player, DamageType::Bomb, 5000);
     play.Run(2); // until the key has landed
     const Vec3 panel = Scenes::FindFirst<FinishHeliportControlPanel>()->GetTransform().Position();
@@ -165,7 +165,7 @@ TEST(Campaign, BlastsDontThrowTheKeyAway) {
     Play play("1_7");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
-    player.isCanTakeDmg = false; // also keeps the car in place
+    player.isCanTakeDmg = false; // also keeps the car from driving
     Car_Enemy& thief = *AbstractLevelController::AliensFactory->GetEnemyWithCardKey();
     const Vec3 position = thief.Position();
     thief.TakeDamage(&player, DamageType::Bomb, 5000);
@@ -289,7 +289,7 @@ TEST(Campaign, ABonusStandRefillsAfterAWhile) {
     player.damageFactor = 1;
     player.TakeDamage(nullptr, DamageType::Bullet, player.MaxHP() - 1);
     player.Turbo_CurrentPercent = 5;
-    player.isCanTakeDmg = false; // also keeps the car in place
+    player.isCanTakeDmg = false; // also keeps the car from driving
     const Vec3 start = player.Position(), position = start + Vec3{0, 0, 5};
     const std::pair<const char*, std::function<float()>> stands[] = {{"bonuses/stand_health", [&] { return player.CurrentHP(); }},
                                                                      {"bonuses/stand_turbo", [&] { return player.CurrentTurbo(); }},
@@ -478,7 +478,7 @@ TEST(Campaign, TheArrowMovesOnFromACompletedTarget) {
         Play play(name);
         play.CountDown();
         auto& level = *Level_Controller::Instance();
-        level.Player()->isCanTakeDmg = false; // also keeps the car in place
+        level.Player()->isCanTakeDmg = false; // also keeps the car from driving
         play.Run(0.5f);
         const Ref<const SceneObject> first = ArrowToTarget::Instance()->Target();
         ASSERT_TRUE(first);
@@ -496,7 +496,7 @@ TEST(Campaign, ABubbleRemindsOfTheNextGoal) {
     play.CountDown();
     auto& level = *Level_Controller::Instance();
     Car_Player& player = *level.Player();
-    player.isCanTakeDmg = false; // also keeps the car in place
+    player.isCanTakeDmg = false; // also keeps the car from driving
     const Transform& bubble = play.Find("Bubble").GetTransform();
     const auto& wish = play.Find<WorldText>("Wish");
     const auto isShown = [&] { return bubble.Scale().x > 0.99f; };

@@ -54,7 +54,7 @@ TEST(Heard, EventsOfALevelHaveTheirSounds) {
     car.Rigidbody()->SetVelocity({});
     listen(3);
 
-    car.isCanTakeDmg = false; // also keeps the car in place
+    car.isCanTakeDmg = false; // also keeps the car from driving
     Car_Enemy* enemy =
         AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, car.Position() + car.Forward() * 2.2f, car.Rotation());
     ASSERT_TRUE(enemy);

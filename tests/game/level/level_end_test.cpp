@@ -408,7 +408,7 @@ TEST(LevelEnd, WinningAgainPaysLessAndKeepsTheBetterTime) {
         if (time == 1) play.Open("1_1");
         play.CountDown();
         auto& level = *Level_Controller::Instance();
-        level.Player()->isCanTakeDmg = false; // also keeps the car in place
+        level.Player()->isCanTakeDmg = false; // also keeps the car from driving
         play.Run(time == 0 ? 2.5f : 6);
         const int before = Progress::game().Currency;
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);

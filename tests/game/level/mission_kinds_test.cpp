@@ -40,7 +40,7 @@ protected:
         _play.Open("1_1");
         _play.CountDown();
         auto& level = *Level_Controller::Instance();
-        level.Player()->isCanTakeDmg = false; // also keeps the car in place
+        level.Player()->isCanTakeDmg = false; // also keeps the car from driving
         _play.Run(0.5f);
         return level;
     }

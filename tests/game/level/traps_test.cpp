@@ -48,7 +48,7 @@ TEST(Traps, EachHasItsOwnEffectOnACarThatDrivesThrough) {
         const char* trap;
         float least, most;      // damage
         bool isThrown;          // into the air
-        float slowest, fastest; // distance, as a fraction of that without a trap
+        float slowest, fastest; // distance covered, divided by the distance without a trap
     };
     const float freeDistance = DriveThrough("").distance;
     for (const Case& each : std::initializer_list<Case>{{"press", 3, 60, false, 0.6f, 1.01f},
@@ -142,7 +142,7 @@ TEST(Traps, LootStaysWithinReach) {
     Play play("3_6"); // a level with a saw, and with bushes behind the walls
     play.CountDown();
     auto& level = *Level_Controller::Instance();
-    level.Player()->isCanTakeDmg = false; // also keeps the car in place
+    level.Player()->isCanTakeDmg = false; // also keeps the car from driving
     for (auto* bush : Scenes::FindAll<BreakableProp>()) bush->OnBlast({}, level.Player()->Team());
     const Vec3 saw = Scenes::FindFirst<Trap_Saw>()->GetTransform().Position();
     const Vec3 start = level.Player()->Position() + Vec3{3, 0, 3};

@@ -35,8 +35,8 @@ protected:
 
 TEST_F(MapCutScenes, TheMapCanBeUsedAfterWatchingOrSkipping) {
     struct Case {
-        bool rocket, ship, destroyed;
-        int skipAt; ///< in frames; -1 if it's watched
+        bool rocket, ship, destroyed; ///< which cut scenes are due
+        int skipAt;                   ///< in frames; -1 if the cut scene is watched to its end
         bool shipLeaves;
     };
     std::vector<Case> cases = {{true, true, false, -1, true}, {true, false, false, -1, false}, {false, true, false, -1, true}};

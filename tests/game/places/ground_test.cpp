@@ -43,7 +43,7 @@ TEST(Ground, BlastsStainBridgesButNotWater) {
         const char* what;
         Vec3 blast;
         float height; // of the stain; negative if there is none
-        bool isWhole;
+        bool isWhole; // false if the stain is smaller than usual
     } cases[] = {{"the road", {-8, 0.5f, -18}, 0, true},
                  {"the bridge", {6.25f, 1.6f, -24.1f}, 1.08f, true},
                  {"beside the water", {-2.1f, 0.5f, -16}, 0, false},

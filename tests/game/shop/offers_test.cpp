@@ -281,7 +281,7 @@ TEST_F(ShopRules, AnOfferThatEndedPausesForItsHours) {
     AdvanceMinutes(144 * 60);
     for (const Sku type : {Sku::bus_pack, Sku::max_pack, Sku::gator_pack}) EXPECT_TRUE(offer(type)) << EnumName(type);
 
-    // An offer with a last chance stays until that was shown, then pauses as well.
+    // An offer with a last chance stays until the player has seen the last chance, then pauses as well.
     config.GetSpecialOffer_TypeSKU(Sku::donut_pack)->isNeedShowBeforeRemove = true;
     ASSERT_TRUE(offer(Sku::donut_pack));
     AdvanceMinutes(24 * 60);
@@ -291,7 +291,7 @@ TEST_F(ShopRules, AnOfferThatEndedPausesForItsHours) {
     AdvanceMinutes(144 * 60);
     EXPECT_TRUE(offer(Sku::donut_pack));
 
-    // The time that is left of VIP can be seen.
+    // After its purchase, VIP stays in the shop and shows the time left.
     Purchaser_v2::EnrollmentItemToProgress(Sku::VIP);
     EXPECT_TRUE(shop.GetItemVisual_SpecOfferByType(Sku::VIP));
     Subscription(ends).End();

@@ -223,7 +223,7 @@ TEST_F(FirstLesson, CanBeSkippedButContinuesIfThePlayerDoesntAnswer) {
 
 TEST_F(FirstLesson, TheControlsAreChosenOnlyOnce) {
     Progress::tutorial().IsViewedControlTypes = false;
-    Input::TouchDown({1, 1}, Input::FirstFinger); // only players who use touch buttons can choose
+    Input::TouchDown({1, 1}, Input::FirstFinger); // the choice of controls is only offered to players who use touch
     Input::TouchUp(Input::FirstFinger);
     Game::LoadLevel(1, 3, Game::Scenes::Level);
     const auto isAsked = [] { return Scenes::FindObject("ChosenControls", Scenes::Which::All); };

@@ -109,7 +109,7 @@ TEST(DronesOfACar, ACopyReplacesTheCopierAndItsKillsCount) {
     game.Run(2);
     ASSERT_EQ(game.All().size(), 2u);
     for (const Dron* each : game.All()) EXPECT_TRUE(dynamic_cast<const Dron_MiniUFO*>(each));
-    game.All().front()->Object().Destroy(); // the original of the copy
+    game.All().front()->Object().Destroy(); // destroys the original, so that only its copy is left
     auto& prey = game.PutPrey({0, 0.1f, 9});
     EXPECT_TRUE(game.RunUntil([&] { return prey.IsDeath(); }, 20));
     EXPECT_EQ(game.kills, std::vector{EquipmentType::Drone});

@@ -187,7 +187,7 @@ TEST(Equipment, SideGunsFireOnlyAtCarsThatAreStillThereOnceTheyHaveReloaded) {
         outfit.Run(0.2f);
         put(0, 0);
         outfit.Run(0.2f);
-        put(1, 0.5f); // another one only passes
+        put(1, 0.5f); // another enemy only passes by
         outfit.Run(0.1f);
         put(1, 30);
         if (then == "leaves") put(0, 20);
