@@ -12,7 +12,7 @@ using BoxType = Reward::BoxType;
 /// Buys a locked slot. Refused for slots that only stars unlock.
 Transaction::Result BuySlot(int slotId);
 
-// Each ends or shortens the unlock time of the box in that slot. Refused when no box is being unlocked there.
+// The functions below unlock the box in a slot, or shorten its unlock time. They are refused when no box is being unlocked there.
 Transaction::Result UnlockByKey(int slotId);
 /// Call after a rewarded ad. `boxId` is the box that was in the slot when the ad started; refused if there is another one now.
 Transaction::Result SpeedUpByVideo(int slotId, int boxId);

@@ -16,7 +16,7 @@ struct LevelTally : Tracked {
     struct CardsRes {
         int count = 0, idCar = 0;
     };
-    /// Who wrecked the player's car. Reset when the player is revived.
+    /// The attack that wrecked the player's car. Reset when the player is revived.
     struct Wreck {
         std::string attacker; ///< name of the attacker's object; empty if there was none
         ActorType kind = ActorType::None;
@@ -82,7 +82,7 @@ private:
     void FreeCarOfBoss();
     void Lose();
 
-    /// Totals of everything that gets paid.
+    /// Totals of everything that `PayOut` gives to the player.
     struct Sums {
         std::map<ResourcesType, int> resources;
         int goldKeys = 0, silverKeys = 0, rocketPart = -1;

@@ -74,7 +74,7 @@ bool IsTaken(Sku type) {
     auto& config = PremiumShopConfig::Instance();
     const auto isTaken = [](const auto& row) { return Progress::premShop().IsBuyedBySku(row.TypeSku); };
     if (config.GetCard_Premium_TypeSKU(type)) return std::ranges::any_of(config.CardsPremium, isTaken);
-    // Not sold twice: merging takes three, so a second item would only fill the inventory.
+    // The shop doesn't sell items that the player already has.
     if (const auto* item = config.GetEquip_Premium_TypeSKU(type)) return Progress::equipments().IsExist(item->Type, item->ID);
     return type == Sku::VIP ? Progress::game().VIP_Active : Progress::premShop().IsBuyedBySku(type);
 }

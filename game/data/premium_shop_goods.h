@@ -21,7 +21,8 @@ bool HasCards();
 /// appears twice.
 std::vector<PremiumShopConfig::SpecialOfferAndVisualData> GetSpecOffersInPremShopVisualized();
 bool IsVisualized(Sku type);
-/// Finds the running offer that ends first, among those worth a reminder. Returns false when there is none.
+/// Finds the running offer that ends first. Skips offers of which the player isn't reminded, such as the VIP status. Returns false
+/// when there is none.
 bool TryGetOfferToRemind(Sku& type);
 
 // The functions below add special offers, each when its own condition is met.
@@ -31,8 +32,8 @@ bool CheckSpecialOffers_KeysPack();
 /// Offers cards for the current car once the player has driven that car in a certain number of levels. Also calls
 /// `CheckSpecialOffers`.
 void CheckCountPlayLevelsEventCurrentCar();
-/// Adds the special offers that are due after this many lost levels. They are listed by the number of losses; past the largest number
-/// in the list, counting starts again at 1. Returns the items that the player may try out in a level.
+/// Call after a lost level: adds the special offers that the shop's table lists for the player's number of lost levels. Above the
+/// largest number in the table, counting starts again at 1. Returns the items that the player may try out in a level.
 std::vector<Sku> OfferAfterFail();
 
 std::string GetLocalizedPackNameByType(Sku type);

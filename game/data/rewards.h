@@ -21,8 +21,8 @@ struct Reward {
     bool operator==(const Reward&) const = default;
 };
 
-/// The only place where rewards are added to the saved game. The code that awards one calls `Give`, or has the presentation do so;
-/// merely showing a reward gives nothing.
+/// Adds rewards to the saved game. The code that awards a reward calls `Give`, or has the unboxing screen do so; merely showing a
+/// reward gives nothing. Resources and keys found in levels are added by `LevelTally` instead.
 namespace Rewards {
 enum class Source {
     Won,

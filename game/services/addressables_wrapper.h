@@ -6,8 +6,8 @@
 
 #include <string_view>
 
-/// The levels that don't come with the game: which download groups a pack needs, whether they are there, and how to download them.
-/// Once downloaded, they are scenes like all others.
+/// Downloads the levels that don't come with the game. They are divided into download groups; a pack of levels may need several of
+/// these. Once downloaded, the levels are scenes like all others.
 class AddressablesWrapper : public DontDestroyOnLoadInstance<AddressablesWrapper> {
 public:
     using Groups = Content::Groups;

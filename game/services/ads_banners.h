@@ -19,7 +19,7 @@ private:
     std::vector<Ref<SceneObject>> faces;
 };
 
-/// Swaps the billboards that a level was built with for this season's.
+/// Replaces a level's own billboards with this season's.
 class ControllerADSBanners : public DontDestroyOnLoadInstance<ControllerADSBanners> {
 public:
     /// Meant for ad services that have to know what the player sees. Does nothing, since these billboards are static.

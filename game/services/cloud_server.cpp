@@ -106,7 +106,7 @@ asio::awaitable<void> Serve(Network::Listener::Client client) {
 
 bool Start(const std::string& address) {
     Stop();
-    ServerConfig::Get(); // loaded here, before the network thread uses them
+    ServerConfig::Get(); // loads the configuration before the network thread uses it
     try {
         door = std::make_unique<Network::Listener>(address, UsualPort, Serve);
         ServerConfig::Move(address, UsualPort, door->Port());

@@ -140,7 +140,7 @@ void GameCloudSaveWrapper::OverwriteCloudSave() {
 
 Routine GameCloudSaveWrapper::Write() {
     WriteLog("SaveGameSave");
-    // A game that has just been installed must not wipe out the one that is waiting to be restored.
+    // Reads the cloud save first: after a reinstallation, a new game must not overwrite it before the player could restore it.
     if (_storedStars < 0) co_await Start(Read());
     if (_storedStars < 0) co_return;
     for (int failures = 0; _isWriteWanted && failures < MostFailures;) {

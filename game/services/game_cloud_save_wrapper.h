@@ -7,8 +7,8 @@
 #include <functional>
 #include <memory>
 
-/// Copies the saved game to the player's account on the platform, and reads it back. A game that was read replaces nothing until the
-/// player agrees. Does nothing while no one is signed in.
+/// Writes and reads the cloud save, a copy of the saved game in the player's account on the platform. The cloud save replaces the game
+/// on this device only if the player agrees. Does nothing while no one is signed in.
 class GameCloudSaveWrapper : public DontDestroyOnLoadInstance<GameCloudSaveWrapper> {
 public:
     /// All sections of a saved game as one document.
@@ -25,23 +25,24 @@ public:
     };
     using AfterLoad = std::function<void(const CloudProgress&, DateTime)>;
 
-    /// Reads the stored game. If there is one, calls `actAfterLoad` with it and the time of its last change. `objLoadr` is shown while
-    /// reading, and hidden here only if no game was found. Returns false when no one is signed in.
+    /// Reads the cloud save. If there is one, calls `actAfterLoad` with it and the time of its last change. Shows `objLoadr` while
+    /// reading, and hides it again if no cloud save was found; otherwise `actAfterLoad` has to hide it. Returns false when no one is
+    /// signed in.
     bool TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject* objLoadr);
-    /// Writes the game at the end of this frame. Waits for the player's choice instead if the stored game has more stars, or if parts
-    /// of this game were lost but the stored one is intact.
+    /// Copies the game to the cloud save at the end of this frame. Waits for the player's choice instead if the cloud save has more
+    /// stars, or if it could replace lost parts of the game on this device.
     void SaveGameSave();
-    /// Writes this game in any case, after the player has chosen it.
+    /// Replaces the cloud save in any case. Call when the player has chosen the game on this device.
     void OverwriteCloudSave();
     bool IsSaving() const { return _write.IsRunning(); }
     /// Whether the last requested write has succeeded. Valid when `IsSaving` is false.
     bool IsSaved() const { return !_isWriteWanted; }
-    /// Called with the stored game when it has been read: keeps it, and passes it to the callback given to `TryLoadGameSaves`.
+    /// Called with the cloud save when it has been read: keeps it, and passes it to the callback given to `TryLoadGameSaves`.
     void ShowCloudProgressWindow(CloudProgress progres, DateTime timeChange);
 
-    /// Whether it's already known if there is a stored game.
+    /// Returns false until it's known whether there is a cloud save.
     bool HasLooked() const { return _storedStars >= 0; }
-    /// Whether a stored game has been read. If so, `CloudProgressData` returns it, and `TimeChange` returns the time of its last
+    /// Whether a cloud save has been read. If so, `CloudProgressData` returns it, and `TimeChange` returns the time of its last
     /// change.
     bool IsLoaded() const { return _loadedCloudProgress != nullptr; }
     const CloudProgress& CloudProgressData() const { return *_loadedCloudProgress; }
@@ -65,5 +66,5 @@ private:
     GameServices::SavedGameHandle _written; ///< open for writing since the first write
     RoutineHandle _write;
     bool _isWriteWanted = false; // stays set until a write succeeds
-    int _storedStars = -1;       ///< stars in the stored game; -1: not known yet
+    int _storedStars = -1;       ///< stars in the cloud save; 0 if there is none, -1 if not known yet
 };

@@ -36,8 +36,8 @@ void Map_UI_Settings_SaveInCloud::Prog::Show(const GameCloudSaveWrapper::CloudPr
 
 void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange, bool mayLeave) {
     btnLeave->SetActive(mayLeave);
-    // Highlights the button that restores the stored game, unless the player came here to save. All others have started over or lost
-    // something, and most of them want their old game back.
+    // Highlights the button that restores the cloud save, unless the player came here to save. In all other cases they have started
+    // over or lost something, and probably want their old game back.
     btnRecoverSave->Get<Box>()->style = mayLeave ? "plain" : "take";
     for (const auto& own : {btnContinue, objPaneConfirmCurrentProgress, btnYesCurrentProgress})
         own->GetInChildren<Label>()->SetKey(mayLeave ? "SAVE THIS GAME" : "KEEP THIS GAME");

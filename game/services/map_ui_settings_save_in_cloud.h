@@ -6,11 +6,12 @@
 
 #include <functional>
 
-/// Shows the game on this device next to the platform's copy. The player chooses one of them and has to confirm it.
+/// Shows the saved game on this device next to the cloud save, the copy in the player's account. The player chooses one of them and
+/// has to confirm the choice.
 class Map_UI_Settings_SaveInCloud : public Component {
 public:
-    /// Lists what a saved game contains. The window shows two of these lists, to compare the game on this device with the platform's
-    /// copy.
+    /// Lists what a saved game contains. The window shows two of these lists, one for the game on this device and one for the cloud
+    /// save.
     class Prog : public Component {
     public:
         void Show(const GameCloudSaveWrapper::CloudProgress& progress);
@@ -20,7 +21,7 @@ public:
         FIELDS_OF(Component, txtCountStar, txtCountRuby, txtCountBattery, txtCountAlloy, txtCountChems, txtCountElectrons, txtCountCars)
     };
 
-    /// With `mayLeave` the player can close the window without a choice.
+    /// If `mayLeave` is set, the player can close the window without choosing a saved game.
     void ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange, bool mayLeave);
     void Hide();
 

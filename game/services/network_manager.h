@@ -20,7 +20,7 @@ public:
 
     /// Returns false when more than 5 checks have failed in this run. Always returns true while checks are disabled.
     bool NetworkAvailable() const { return !_checkStartNet || _isNetworkAvailable; }
-    /// Calls back immediately, with what the device says about its connection.
+    /// Calls one of the callbacks immediately, depending on whether the device reports a connection.
     void CheckInternetReachabilityFunc(const Callback& onInternetAvailable, const Callback& onInternetError) const;
     /// Sends five datagrams to the check host; two answers are enough. Takes 2.5 to 7.5 seconds.
     void CheckRealInternet(Callback onInternetAvailable, Callback onInternetError);

@@ -24,7 +24,7 @@ private:
     void ShowSizes();
 
     Ref<Slider> _sliderProgress;
-    Ref<SceneObject> _objBtns, _objText; ///< the offer's buttons; the download's progress
+    Ref<SceneObject> _objBtns, _objText; ///< `_objBtns`: shown with the offer; `_objText`: shown during the download
     Ref<CustomButton> _btnDownload, _btnDownloadAll, _btnLater;
     Ref<Text> _txtDownload, _txtDownloadThisPack, _txtDownloadAll, _txtSize;
     Ref<SceneObject> _objWIFI; ///< warns that the connection is metered or missing

@@ -16,7 +16,8 @@ public:
     int ShowRate() const;
     bool IsReady() const;
 
-    // Each returns whether a video was shown. After start-up, the first request shows a video, then one in every `ShowRate` + 1.
+    // `ShowInterShowRate` and `ShowRewardShowRate` show a video at the first request after start-up, and then at one in every
+    // `ShowRate` + 1 requests. All four functions return whether a video was shown.
     bool ShowInterShowRate() { return ShowByRate(false); }
     bool ShowRewardShowRate() { return ShowByRate(true); }
     // `ShowInterForce` and `ShowRewardForce` show a video regardless of the rate, if one is ready.

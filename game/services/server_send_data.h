@@ -16,7 +16,7 @@ public:
     void Initializaation(std::string projectId, std::string firebaseId);
     bool IsInitialization() const { return !_firebaseId.empty(); }
 
-    /// Passes null when the server has no game of this user.
+    /// Calls `onSaveLoadComplete` with null when the server has no game of this user.
     void GetCloudSave(std::function<void(const Tarvolo_Cloud_Save::UserCloudSave*)> onSaveLoadComplete, Callback onLoadFail,
                       Callback onInternetConnectError);
     /// Without `playerData`, empties the server's copy, so that no device can fetch it any more.

@@ -25,7 +25,7 @@ void TakeInfo(const std::optional<std::string>& text);
 namespace ServerConfigManager {
 void TryLoadJSON_PremiumShopSpecOffers();
 void TakePremiumShopSpecOffers(const std::optional<std::string>& text);
-/// Sets the conditions that trigger special offers, which always come from the game's own table.
+/// Takes the conditions that trigger special offers from the game's own table. The server has no document for them.
 void UseLocalSpecOffersEventsConfig();
 }
 

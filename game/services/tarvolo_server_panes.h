@@ -2,7 +2,7 @@
 
 #include "game/ui/custom_button.h"
 
-/// Base of windows that talk to the cloud server: shows that it is busy, then one of three results. The player can leave at any time.
+/// Base of windows that talk to the cloud server: shows a loading panel, then one of three results. The player can leave at any time.
 class DefaultPaneTarvoloServer : public ScreenPanel {
 public:
     CLASS_ENUM(ResultSave, Complete, Failed, LostConnection)

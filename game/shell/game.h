@@ -41,7 +41,7 @@ public:
     /// A car of the catalog with its equipment slots.
     struct Car : Tracked {
         struct Slot {
-            bool isNeedAnimatingUnlock = false; ///< set when it is unlocked, cleared when the garage has shown it
+            bool isNeedAnimatingUnlock = false; ///< set when the slot is unlocked, cleared when the garage has shown it
         };
         int id = 0;
         std::vector<std::pair<EquipmentType, std::vector<Slot>>> slots;
@@ -49,7 +49,7 @@ public:
     };
     struct Level : Tracked {
         struct Star {
-            bool isNeedAnimAtMap = false; ///< set when first won, cleared when the map has shown it
+            bool isNeedAnimAtMap = false; ///< set when the star is won for the first time, cleared when the map has shown it
         };
         int pack = 0, level = 0;
         std::vector<Star> stars;
@@ -68,7 +68,8 @@ public:
     static inline bool isTimeKnown = false; ///< false until the latest request has ended
     static bool IsNeedReloadPremShop();
 
-    // The open screens, bottom first; `Screens` opens and closes them. Listeners may cause further changes during a change.
+    // The open screens, bottom first; `Screens` opens and closes them. Listeners of `onChangedState` may open and close screens
+    // themselves.
     /// Called when a scene starts: closes all screens. Sets the new state only for a level; other scenes open their own screens.
     static void OnStateChange(GameState gs);
     static GameState CurrentState();

@@ -16,7 +16,7 @@ public:
     /// `time` is in game seconds, which stand still while the time scale is 0.
     RoutineHandle DoActionAfterTime(float time, std::function<void()> action);
     RoutineHandle DoActionAfterRealTime(float time, std::function<void()> action);
-    /// With 0 or less, calls `action` before it returns.
+    /// If `countFrame` is 0 or less, calls `action` immediately.
     RoutineHandle DoActionAfterFrame(int countFrame, std::function<void()> action);
     RoutineHandle DoActionAfterOneFrame(std::function<void()> action) { return DoActionAfterFrame(1, std::move(action)); }
     /// Drops all delayed actions and resets the time scale. Called before every scene load.

@@ -44,7 +44,7 @@ Routine PreSplash_Controller::Run() {
     }
     Game::OnMusic(); // applies the player's volume before the first sound
     ServiceHooks::Get().onStartSession();
-    // Only a copy. It outlives the saved answer, for example when the saved game is damaged or reset: the player is then asked again.
+    // This copy in the preferences is only logged. Whether the player is asked for consent depends on the saved game alone.
     Preferences::SetInt("showGDPRads", Progress::settings().ShowGDPRads);
     Log::Info("showGDPRads {}", Preferences::GetInt("showGDPRads"));
     _title->Play("show");

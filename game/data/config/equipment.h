@@ -76,7 +76,7 @@ public:
     std::string pathOnlyArt;
     std::vector<Stat> visualizedStats;
     /// How many times one attack damages a target, for the stats on item panels. 2: two barrels, or a shot and its blast. Below 1: a
-    /// blast that fades with distance, or a pair of rams of which only one hits. 0, for some drones: damage in every physics step for
+    /// blast that fades with distance, or a pair of rams of which only one hits. 0, for some drones: one hit in every physics step for
     /// `TimeAttack` seconds.
     float hits = 1;
 

@@ -40,7 +40,7 @@ public:
             FIELDS(rarity, dropPercent, tier)
         };
         using EquipmentRewards = std::vector<std::shared_ptr<EquipmentReward>>;
-        /// Called for each reward that was drawn at random. The list has the kinds of all rewards that could be drawn.
+        /// Called for each reward that was drawn at random, with the kinds of all rewards that the box can contain.
         using OnDrawn = std::function<void(const AbstractReward&, const std::vector<AbstractReward::Weight>&)>;
 
         /// Returns all guaranteed rewards plus random ones, without duplicates: between `minReward` and `maxReward` in total.

@@ -53,7 +53,7 @@ public:
                     float TargetCount = 0;                       ///< number to reach; seconds for `FinishInTime`
                     bool NeedArrowForMissionButtonToButton = false;
                     float TimeToArrow = 90;                  // seconds until an arrow points to the remaining buttons
-                    float TimerForMissionButtonToFinish = 0; ///< seconds to reach the helicopter after pressing the last button; 0: that button wins
+                    float TimerForMissionButtonToFinish = 0; ///< seconds to reach the helicopter after the last button; 0: the last button wins
                     Pool::Enemy BossType{};
                     Rewards uniqueWinRewards, unUniqueWinRewards; ///< for the first win, and for each later one
                     FIELDS(MissionType, TargetCount, NeedArrowForMissionButtonToButton, TimeToArrow, TimerForMissionButtonToFinish, BossType,
@@ -124,7 +124,7 @@ public:
 
             int RocketPartID = -1;
             bool isExistSecretPlace = false;
-            int Level = 0;   ///< within its pack
+            int Level = 0;   ///< number within its pack
             int LevelId = 0; ///< unique in the whole campaign
             bool IsLocked_ComingSoon = false;
             std::vector<LevelToOpen> LevelsToOpen;
@@ -179,8 +179,8 @@ public:
     /// Returns false when any row can't be read.
     bool ReadRows(const std::string& levels, const std::string& waves);
 
-    /// The rewards for winning a star: rubies as a fraction of the level's reward, loot as a number of each kind. `stage` is the index
-    /// of the level's stage that earns the star.
+    /// The rewards for winning a star, for the first time and later: a fraction of the level's rubies, and how much the player gets of
+    /// each kind of loot in the level's row. `stage` is the index of the level's stage that earns the star.
     struct StarPay {
         int star = 1, stage = 0;
         float firstRuby = 0, laterRuby = 0;

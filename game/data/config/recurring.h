@@ -40,7 +40,7 @@ public:
     FIELDS(WeeklyMission_Points, RewardsLine, LastRewardsLine, Missions, TimesToReload)
 };
 
-/// The rewards of each day, which improve from cycle to cycle.
+/// The daily bonus: a list of rewards for each day. Whenever the days start over, each day moves on to the next reward in its list.
 class DailyBonusConfig : public NamedConfig<DailyBonusConfig> {
 public:
     static constexpr const char* ISNSettingsAssetName = "DailyBonus_Config";

@@ -23,7 +23,7 @@ struct AbstractReward {
     int ValueID = 0; ///< id of the car or item
     int MinCount = 1, MaxCount = 2;
     bool IsAnyWay = false; ///< always in the box
-    bool isRandom = true;  ///< chooses an item of the kind that the player owns least of
+    bool isRandom = true;  ///< equipment only: the item is chosen to balance the player's equipment
     Type type{};
     int _value = 1;
     FIELDS(ValueID, MinCount, MaxCount, IsAnyWay, isRandom, type)

@@ -97,7 +97,7 @@ public:
                minTimeLeftToAnimTimer, isNeedShowBeforeRemove, isCanDropAgain)
     };
 
-    // Each returns the first matching row, or null.
+    // The functions below return the first matching row, or null.
     SpecialOfferAndVisualData* GetSpecialOfferAndVisualDataByType(Sku type);
     SpecOffer* GetSpecialOffer_TypeSKU(Sku type);
     SpecOffer* GetSpecOfferByTypeSkuDiscount(Sku type);

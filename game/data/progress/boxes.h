@@ -36,7 +36,7 @@ struct Progress::SlotBoxUnlocking : Tracked {
     void UnlockSlot();
     /// Inserts a box and starts its timer. Returns false unless the slot is unlocked and empty, and the box is in no slot yet.
     bool InsertBox(int boxId);
-    /// Unlocks the box when its time is up. `needCheckNotifi`: first reschedules its notification.
+    /// Unlocks the box when its time is up. If `needCheckNotifi` is set, first reschedules its notification.
     void CheckUnlocking(bool needCheckNotifi);
     /// Reschedules the notification that the box is ready.
     void RenewNotification();

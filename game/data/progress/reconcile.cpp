@@ -130,8 +130,8 @@ void BringRecurring() {
     if (first && Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate) first->IsFound = true;
 }
 
-/// Removes invalid items and fills the list up to `count` from `rows`. `areSingle`: never adds a row twice, even if the list stays
-/// shorter.
+/// Removes invalid items and fills the list up to `count` from `rows`. If `areSingle` is set, no row is added that the list already
+/// contains, even if the list then stays shorter than `count`.
 void BringShelf(Progress::PremiumShop::CommonItems& items, int count, int countRows, std::vector<int> rows, bool areSingle) {
     std::erase_if(items, [&](const auto& item) { return item->ID < 0 || item->ID >= countRows; });
     items.resize(std::min(items.size(), size_t(std::max(0, count))));
