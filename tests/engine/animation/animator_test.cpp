@@ -168,7 +168,7 @@ TEST_F(AnimatorTest, PlaysACutSceneWithCameraCuts) {
     EXPECT_FALSE(lamp.ActiveSelf());
     EXPECT_GT(eye.Forward().x, 0.99f);
     Run(0.2f);
-    EXPECT_GT(eye.LocalPosition().x - before, 0.15f) << "doesn't stop at the key in between";
+    EXPECT_GT(eye.LocalPosition().x - before, 0.15f) << "the camera doesn't stop at the key in between";
     EXPECT_TRUE(lamp.ActiveSelf());
     Run(0.8f);
     EXPECT_EQ(lens.FieldOfView(), 40);
@@ -177,7 +177,7 @@ TEST_F(AnimatorTest, PlaysACutSceneWithCameraCuts) {
     EXPECT_LT(eye.Forward().x, -0.99f);
     EXPECT_EQ(lens.FieldOfView(), 26);
     Run(0.7f);
-    EXPECT_TRUE(lamp.ActiveSelf()) << "active until its next key";
+    EXPECT_TRUE(lamp.ActiveSelf()) << "the lamp stays active until its next key";
     Run(0.4f);
     EXPECT_FALSE(lamp.ActiveSelf());
     EXPECT_EQ(ends, 0);

@@ -148,7 +148,7 @@ TEST_F(Phone, GameTimeStopsDuringAds) {
         play.Frames(1);
         EXPECT_EQ(events, expected);
     }
-    EXPECT_LT(Time::RealNow(), before + 0.03) << "time passes only after the failed ad";
+    EXPECT_LT(Time::RealNow(), before + 0.03) << "no time passes while an ad is shown";
 
     EXPECT_FALSE(Ads::IsInterstitialReady()) << "none was requested";
     Ads::LoadInterstitial();

@@ -279,7 +279,7 @@ TEST(Pictures, FreezeBehindADarkBackdrop) {
     disc.color = {0, 0, 0, 1};
     screen.Frames();
     const int dark = light();
-    EXPECT_LT(dark, before / 2) << "doesn't freeze at once";
+    EXPECT_LT(dark, before / 2) << "the picture doesn't freeze at once";
     screen.Run(1);
     disc.color = {1, 1, 1, 1};
     screen.Run(0.5f);

@@ -228,7 +228,7 @@ TEST(Cameras, ConvertPointsToPixelsAndBack) {
     EXPECT_LT(camera.WorldToScreen(camera.GetTransform().Position() - camera.GetTransform().Forward()).z, 0);
 
     auto& better = play.Add<Camera>("better");
-    EXPECT_EQ(Camera::Main(), &better) << "the newest of the same order";
+    EXPECT_EQ(Camera::Main(), &better) << "of several cameras with the same order, the newest is used";
     better.SetTarget(std::make_shared<RenderTarget>(64, 32));
     EXPECT_EQ(Camera::Main(), &camera) << "cameras with a render target don't count";
     EXPECT_FLOAT_EQ(better.WorldToScreen({0, 0, 5}).x, 32);

@@ -202,7 +202,7 @@ TEST_F(Hearing, AmbiencePlaysWhileTheLightIsActive) {
     const Heard place = Hear();
     EXPECT_GT(std::min(place.left, place.right), 0.001f);
     light.Get<Atmosphere>()->SetPlace("Boss1"); // as in a cut scene
-    EXPECT_GT(Hear().left, 0.001f) << "the ambience of the place behind it goes on";
+    EXPECT_GT(Hear().left, 0.001f) << "the ambience of the place behind the cut scene goes on";
     light.SetActive(false);
     EXPECT_EQ(HearAfter(0.2f), 0);
 }
@@ -269,7 +269,7 @@ TEST_F(Hearing, MusicGetsQuieterForAnAudibleRadio) {
         ears.SetPosition({x, 0, 0});
         return HearAfter(0.2f, 2);
     };
-    EXPECT_GT(hearFrom(4), 2 * hearFrom(30)) << "fades with distance although it's stereo";
+    EXPECT_GT(hearFrom(4), 2 * hearFrom(30)) << "the radio fades with distance although it's stereo";
     music.Play();
     hearFrom(0);
     Time::SetScale(0);

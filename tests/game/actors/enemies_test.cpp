@@ -33,7 +33,7 @@ TEST(Enemies, TheAlternatorShocksAndDrivesAroundWhileReloading) {
     EXPECT_TRUE(brawl.RunUntil([&] { return player.IsShocked(); }));
     brawl.Run(2.2f);
     EXPECT_FALSE(player.IsShocked());
-    EXPECT_FALSE(charge.IsActive()) << "one sees that it has to reload";
+    EXPECT_FALSE(charge.IsActive()) << "the player can see that the enemy has to reload";
     float farthest = 0;
     for (int i = 0; i < 10; ++i) {
         brawl.Run(0.15f);

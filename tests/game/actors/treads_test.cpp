@@ -13,10 +13,10 @@ TEST(Treads, ABeltRepeatsAfterOneLink) {
     EXPECT_NEAR(at(), 5 + 2 * 0.15f * 0.24f, 1e-4f);
     belt.SetPercent(-1);
     play.Frames(2);
-    EXPECT_NEAR(at(), 5 + 0.7f * 0.24f, 1e-4f) << "backward, from the end of the link";
+    EXPECT_NEAR(at(), 5 + 0.7f * 0.24f, 1e-4f) << "a belt that runs backward jumps from the start of the link to its end";
     Time::SetScale(0);
     play.Frames(2);
-    EXPECT_NEAR(at(), 5 + 0.7f * 0.24f, 1e-4f) << "while paused";
+    EXPECT_NEAR(at(), 5 + 0.7f * 0.24f, 1e-4f) << "the belt stands still while the game is paused";
     Time::SetScale(1);
     belt.IsActive(false);
     play.Frames(2);

@@ -120,7 +120,7 @@ TEST(Cinematics, NoCarsDriveThroughTheBossDefeat) {
     };
     ASSERT_TRUE(play.RunUntil(hasBegun, 4));
     EXPECT_NEAR(winner, 0.5f, 0.1f) << "the winner is centered until the cut scene starts";
-    for (const auto& sound : Sound::TakePlayed()) EXPECT_FALSE(sound.starts_with("event:/UI/shout")) << "its text isn't visible any more";
+    for (const auto& sound : Sound::TakePlayed()) EXPECT_FALSE(sound.starts_with("event:/UI/shout")) << "the shout's text isn't visible any more";
     play.Run(3);
     for (IActor* actor : Fight::GetActors()) EXPECT_FALSE(actor->IsActive()) << int(actor->CurrentActorType());
 }

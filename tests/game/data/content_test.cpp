@@ -245,7 +245,7 @@ TEST_F(Content, EverythingInOffersAndWeeklyMissionsExists) {
     for (const auto& item : RepeatOffersConfig::Instance().data.items) {
         const auto* offer = shop.GetSpecialOffer_TypeSKU(item.type);
         ASSERT_TRUE(offer) << EnumName(item.type);
-        EXPECT_TRUE(offer->isCanDropAgain) << "would end the series of offers for good";
+        EXPECT_TRUE(offer->isCanDropAgain) << "an offer that can't return would end the series for good";
     }
     EXPECT_GT(shop.GetSpecialOffer_TypeSKU(Contracts::Purchaser_v2::Type::VIP)->hourToHide, 0);
     const auto& week = WeeklyMissionsConfig::Instance();

@@ -78,7 +78,7 @@ TEST_F(Trades, ThreeEqualItemsBecomeOneOfTheNextTier) {
         EXPECT_EQ(PlacesOf(ids[1]) + PlacesOf(merged->progressElemID), 0);
         const auto& price = EquipmentsManager::GetUpgradeBy(Kind::Turret, 1, 3).priceForMerge;
         for (const auto type : Prices::ResourcesTypes) EXPECT_EQ(Progress::game().GetResourceByType(type), resources - price.GetResourceByType(type));
-        EXPECT_FALSE(GarageTransactions::Merge(ids)) << "the second press";
+        EXPECT_FALSE(GarageTransactions::Merge(ids)) << "a second press has no effect";
     }
 }
 
@@ -199,7 +199,7 @@ TEST_F(Trades, EachWayToUnlockABoxWorksOnlyOnce) {
     EXPECT_TRUE(isReady());
     EXPECT_EQ(BoxTransactions::UnlockByKey(0), Result::Refused);
     empty();
-    EXPECT_TRUE(BoxTransactions::OpenBox(0).empty()) << "the second press";
+    EXPECT_TRUE(BoxTransactions::OpenBox(0).empty()) << "a second press has no effect";
 
     InsertBox(Box::Silver); // opened with a key
     game.SilverKeys = 0;

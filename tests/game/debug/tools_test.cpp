@@ -148,7 +148,7 @@ TEST_F(DevelopersTools, ShowOneDialogAfterTheOther) {
     EXPECT_FALSE(IsShown("+1 Ticket"));
     Screen().Press("CUSTOM");
     Screen().Open("map_v3");
-    EXPECT_FALSE(IsShown("+1 Ticket")) << "loading a scene closes it";
+    EXPECT_FALSE(IsShown("+1 Ticket")) << "loading a scene closes the dialog";
 }
 
 TEST_F(DevelopersTools, ShowFrameRateAndLog) {

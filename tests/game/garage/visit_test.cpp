@@ -234,7 +234,7 @@ TEST_F(GarageVisit, AWonCarIsPresentedAndThenStaysOnTheStand) {
         EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() != State::Unboxing; }, 5));
         play.Run(2);
         EXPECT_EQ(play.Find<Garage_CarPlatform>("CarPlatform").VisibleCarId(), goesElsewhere ? Beetle : Gator);
-        EXPECT_EQ(play.Find<CarInfoRightPanelUI>("CarInfoRightPanelUI").IsShowed(), !goesElsewhere) << "it would cover the inventory";
+        EXPECT_EQ(play.Find<CarInfoRightPanelUI>("CarInfoRightPanelUI").IsShowed(), !goesElsewhere) << "the car's panel would cover the inventory";
         EXPECT_FALSE(game.isPresentsCar);
     }
 

@@ -181,7 +181,7 @@ TEST_F(WorldMap, ARequestedBriefingDoesntInterruptThePlayer) {
         Screen().Run(0.2f);
         choosesLevel ? Map().OnLevelPress(1, 5) : PanelOf(State::Settings)->Show();
         Screen().Run(1);
-        EXPECT_EQ(Briefing().IsShowed(), choosesLevel) << "the settings would cover it";
+        EXPECT_EQ(Briefing().IsShowed(), choosesLevel) << "the briefing doesn't open behind the settings";
         if (!choosesLevel) Screen().Key("Escape");
         Screen().Run(0.5f);
         EXPECT_EQ(Screen().Find<Text>("Title").GetText(), choosesLevel ? "LEVEL A5" : "LEVEL A3");
@@ -291,7 +291,7 @@ TEST_F(WorldMap, AKeyUnlocksAnOptionalLevel) {
     auto& game = Progress::game();
     game.SilverKeys = 0;
     Map().GetCurrentPlanet().ReinitAllItmLevels();
-    EXPECT_FALSE(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(2, 8)->IsLocked()) << "the next level doesn't depend on it";
+    EXPECT_FALSE(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(2, 8)->IsLocked()) << "the next level doesn't depend on the optional one";
     Map().OnLevelPress(2, 7);
     Screen().Run(0.5f);
     ASSERT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);

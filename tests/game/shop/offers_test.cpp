@@ -340,7 +340,7 @@ TEST_F(ShopRules, TheShopRestocksOnTimeWithUsefulCards) {
     EXPECT_FALSE(std::exchange(shop.FreeResources_Buyed, true));
     AdvanceMinutes((config.HoursToResetCommons - config.HoursToResetFreeResourcesBox) * 60 - 1);
     PremiumShopGoods::TryReloadItems();
-    EXPECT_TRUE(shop.VideoRuby_Buyed) << "other goods take longer";
+    EXPECT_TRUE(shop.VideoRuby_Buyed) << "the other goods are restocked later";
     AdvanceMinutes(1);
     PremiumShopGoods::TryReloadItems();
     EXPECT_FALSE(shop.VideoRuby_Buyed);
