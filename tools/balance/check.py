@@ -13,7 +13,7 @@ WEIGHTED = RESOURCES + ["GoldenKeys", "SilverKeys", "Revive"]
 BOX = "GiftBoxesConfig+GiftBox+GiftBox_Type"
 CURVES = {"HP": "HP", "DamageEat": "DamageEat", "Speed": "Speed", "Turbo": "Turbo", "Turn": "Turn", "StabilizeMultiplier": "Stabilize"}
 SLOTS = {"GadgetsSlotsNum": "GadgetSlotUnlock", "RamsSlotsNum": "RamSlotUnlock", "TurretsSlotsNum": "TurretSlotUnlock", "DronesSlotsNum": "DronSlotUnlock"}
-NO_MISSION = {"none", "KillCivils", "StarsCollect", "GoldenBox_Open", "SilverBox_Open"}   # make no progress, or none once all stars are won
+NO_MISSION = {"none", "KillCivils", "StarsCollect", "GoldenBox_Open", "SilverBox_Open"}   # types that never make progress, or stop once all stars are won
 WEEK_REWARDS = {"GoldBox", "SilverBox", "Car", "UpgradeCar", "BasicBox", "PlatinumBox", "BigBox", "RocketBox", "BronzeBox"}
 faults = []
 
@@ -205,7 +205,7 @@ def leagues(catalogue, equipment, kinds):
             expect(car["type"] in names and 0 <= car["minUpgrade"] <= car["maxUpgrade"] <= 10, f"{name}: unknown car or invalid upgrades: {car['type']}")
         for e in league["availablesEquipments"]:
             expect((e["type"], e["id"]) in equipment and 1 <= e["minTier"] <= e["maxTier"] <= 6, f"{name}: unknown item or invalid tiers: {e['type']} {e['id']} (maxTier is exclusive)")
-    # Promoted players never come back, so a picture for one place is only guaranteed in the last league.
+    # Pictures for a place in a league can be missed, since promoted players never return to it. Only in the last league can they be won later.
     sure = [r for league in rows for r in league["rewardForWinLeague"]] + [r for place in rows[-1]["arrRewards"] for r in place["rewards"]]
     icons = load("UsersIconsConfig")
     for kind, every, free in (("AvaIcon", "_avaDatas", "_defaultUnlockedAvas"), ("FrameIcon", "_avaFramesDatas", "_defaultUnlockedFrames")):

@@ -707,7 +707,10 @@ class Player:
             self.played += before - self.left
 
     def drive_on(self):
-        """Plays for the gift box on the map if there is one, otherwise the next level. After two defeats, that waits until the player is stronger or starts a new session."""
+        """Plays for the gift box on the map if there is one, otherwise the next level.
+
+        After two defeats, the player replays old levels until they are stronger or start a new session.
+        """
         if self.strength() > self.beaten + 0.3:
             self.losses = 0
         old = [id for id in self.stars if "boss" not in LEVELS[id] and id != self.last]

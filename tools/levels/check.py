@@ -255,7 +255,10 @@ class Ground:
         return seen
 
     def usable(self, markers):
-        """Returns the cells that a car can reach from the start and leave for the main route without reversing, and the same with their surroundings."""
+        """Returns the cells that a car can reach from the start and leave again for the main route, all without reversing.
+
+        Also returns the same cells with a margin around them.
+        """
         there, back = self.search([markers["start"]]), self.search(markers["routes"]["main"], True)
         good = bytearray(len(self.room))
         for c in range(len(good)):
