@@ -155,7 +155,7 @@ layout(location = 3) in vec4 outside;
 layout(location = 4) in vec4 row0;
 layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
-layout(location = 10) in vec3 edges; // edge, light, dark
+layout(location = 10) in vec3 edges; // `edge`, `light` and `dark` of GroundVertex
 layout(location = 11) in vec4 baked;
 uniform mat4 viewProjection;
 uniform mat4 shadowMatrix;
@@ -165,7 +165,7 @@ out vec3 vNormal;
 out vec3 vInside;
 out vec3 vOutside;
 out vec3 vEdges;
-out vec4 vBaked; // occlusion, contrast of the patches, whether the inside is water, whether the outside is
+out vec4 vBaked; // occlusion, contrast of the patches, 1 if the inside is water, 1 if the outside is water
 void main() {
     vec4 p = vec4(position, 1.);
     vPosition = vec3(dot(row0, p), dot(row1, p), dot(row2, p));
@@ -222,7 +222,7 @@ void main() {
     vec3 c = albedo * (mix(below[0], above[0], n.y * .5 + .5) * vBaked.x
            + sun[0] * smoothstep(0., .38, nl) * shadow * (.84 + .16 * nl) * mix(vBaked.x, 1., .45));
 #ifdef WATER
-    if (isWater) c += .16 * albedo; // keeps its color even under light that has none of it
+    if (isWater) c += .16 * albedo; // water keeps some of its color even if the light lacks that color
 #endif
     result = vec4(Finish(c, vPosition), 1.);
 }
@@ -317,7 +317,7 @@ void main() {
 )";
 
 constexpr const char* Heavens = R"(
-uniform mat3 look; // from the center of the image to its right and upper edge, and the view direction
+uniform mat3 look; // columns: from the image's center to its right edge, from its center to its upper edge, the view direction
 out vec2 vPlace;
 out vec3 vWay;
 void main() {
@@ -351,7 +351,7 @@ float Row(vec2 at, float width, float height, float slope) {
     float x = at.x / width, side = 1. - abs(fract(x) * 2. - 1.);
     return height * (.3 + .7 * Chance(vec2(floor(x), width * 1000.))) * min(1., slope * side) - at.y;
 }
-/// The same with round tops.
+/// Like `Row`, but the shapes have round tops.
 float Puffs(vec2 at, float width, float height) {
     float x = at.x / width, side = fract(x) * 2. - 1.;
     return height * (.4 + .6 * Chance(vec2(floor(x), width * 1000.))) * sqrt(1. - side * side) - at.y;
@@ -392,8 +392,8 @@ constexpr const char* EffectFragment = R"(
 in vec2 vPlace;
 uniform sampler2D picture;
 uniform vec4 tone;
-uniform vec2 strength; // gain, grain
-uniform vec3 view;     // center, radius
+uniform vec2 strength; // brightness, noise
+uniform vec3 view;     // center and radius of the visible circle; radius 0: everything is visible
 uniform float aspect;
 uniform float time;
 out vec4 result;
