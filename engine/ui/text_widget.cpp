@@ -231,7 +231,8 @@ private:
         for (int step = 0; step < 7; ++step) {
             const float room = (narrow + wide) / 2;
             Break(room);
-            (_lines.size() != count ? narrow : wide) = room; // less room can also mean fewer lines: a word isn't broken where its hyphen doesn't fit
+            // Less room usually means more lines, but can also mean fewer: a word isn't broken where its hyphen doesn't fit.
+            (_lines.size() != count ? narrow : wide) = room;
         }
         Break(wide);
     }

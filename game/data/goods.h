@@ -7,7 +7,8 @@
 namespace Goods {
 using Sku = Contracts::Purchaser_v2::Type;
 
-/// What the player would get now, in display order. Some packs leave out items that the player already has.
+/// Returns everything that the player would get with the product now, in display order. Some packs leave out items that the player
+/// already has.
 std::vector<Reward> RewardsOf(Sku type);
 /// Like `RewardsOf`, but includes items that the player already has. Empty for a product that isn't sold.
 std::vector<Reward> RewardsWithOwned(Sku type);

@@ -5,8 +5,8 @@
 
 #include <string>
 
-/// Sends analytics to two services. One, called the event service here, gets a category, an action and a label. The other, the
-/// parameter service, gets the name of an event and at most one parameter, without the characters that it refuses.
+/// Sends analytics to two services. The event service gets a category, an action and a label. The parameter service gets the name of
+/// an event and at most one parameter; characters that it doesn't accept are replaced.
 class AnalyticsManager {
 public:
     using EventCategoty = Contracts::Analytics::EventCategoty;
@@ -15,7 +15,7 @@ public:
     /// Call once, when the game is launched.
     static void StartSession();
 
-    // All of these send to the event service. The number at the end is ignored.
+    // `LogEvent` sends to the event service. The number at the end is ignored.
     static void LogEvent(const std::string& category, std::string action, const std::string& label, int = -1);
     static void LogEvent(EventCategoty category, EventAction action, const std::string& label, int = -1);
     static void LogEvent(EventCategoty category, const std::string& action, const std::string& label, int = -1) {

@@ -64,8 +64,8 @@ public:
         bool canDropCardIfCarBayed = false, isIncludedUpgradedByResources = true, isIncludedUpgradedByCards = true, CardUpg_CanDropFromBox = true;
         std::string CardUpgIco, specOfferCarIco, preloaderIco;
         int GadgetsSlotsNum = 0, RamsSlotsNum = 0, TurretsSlotsNum = 0, DronesSlotsNum = 0;
-        /// Element k is the value after k upgrades of that kind. `Speed` is the square of the top speed; `Turbo` is consumption, so
-        /// less is better.
+        /// `HP[k]` is the car's HP after k upgrades of HP; the other lists work the same way. `Speed` is the square of the top speed;
+        /// `Turbo` is consumption, so less is better.
         std::vector<float> HP, DamageEat, Speed, Turbo, Turn, StabilizeMultiplier;
 
         FIELDS(type, Name, Description, Patch, pathOnlyArt, CarOnMap_Patch, ID, Price, unlocks, exlusiveSpecOffer, NeedStarsToUnlock,

@@ -121,7 +121,7 @@ std::shared_ptr<GiftBox::EquipmentReward> GiftBox::GetEquipmentByPrioriesBalansB
     if (pool.empty()) return nullptr;
 
     const auto owned = [](const AbstractEquipment& row) { return Progress::equipments().GetElemsBy(row.equipmentType, row.ID); };
-    std::vector<std::pair<EquipmentType, size_t>> counts; // owned items of each kind, in the order of the pool
+    std::vector<std::pair<EquipmentType, size_t>> counts; // number of owned items of each kind, in the order of `pool`
     for (const AbstractEquipment* row : pool) {
         auto count = std::ranges::find(counts, row->equipmentType, &std::pair<EquipmentType, size_t>::first);
         if (count == counts.end()) count = counts.insert(counts.end(), {row->equipmentType, 0});

@@ -89,7 +89,8 @@ public:
     VisualBox* GetVisualBoxByType(GiftBox::GiftBox_Type type);
     /// Adds an empty row for a type that has none.
     MinMaxValReward GetMinMaxValRewardByType(AbstractReward::Type type);
-    /// Handles `OnDrawn` for boxes that the player opens: makes that kind of reward rarer, the more so the larger the amount.
+    /// Handles `OnDrawn` for boxes that the player opens: makes the kind of the drawn reward rarer. The larger the amount, the rarer
+    /// it becomes.
     static void OnRewardDrawn(const AbstractReward& reward, const std::vector<AbstractReward::Weight>& typeWeights);
 
     std::vector<MinMaxValReward> minMaxValRewards;
