@@ -13,7 +13,7 @@ WEIGHTED = RESOURCES + ["GoldenKeys", "SilverKeys", "Revive"]
 BOX = "GiftBoxesConfig+GiftBox+GiftBox_Type"
 CURVES = {"HP": "HP", "DamageEat": "DamageEat", "Speed": "Speed", "Turbo": "Turbo", "Turn": "Turn", "StabilizeMultiplier": "Stabilize"}
 SLOTS = {"GadgetsSlotsNum": "GadgetSlotUnlock", "RamsSlotsNum": "RamSlotUnlock", "TurretsSlotsNum": "TurretSlotUnlock", "DronesSlotsNum": "DronSlotUnlock"}
-NO_MISSION = {"none", "KillCivils", "StarsCollect", "GoldenBox_Open", "SilverBox_Open"}   # types that never make progress, or stop once all stars are won
+NO_MISSION = {"none", "KillCivils", "StarsCollect", "GoldenBox_Open", "SilverBox_Open"}   # types that never progress, or stop once all stars are won
 WEEK_REWARDS = {"GoldBox", "SilverBox", "Car", "UpgradeCar", "BasicBox", "PlatinumBox", "BigBox", "RocketBox", "BronzeBox"}
 faults = []
 
