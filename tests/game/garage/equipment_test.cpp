@@ -171,7 +171,8 @@ TEST_F(EquipmentScreen, AnyOtherActionCancelsASwap) {
         Press(guns[2]);
         Press("Equip");
         EXPECT_EQ(StateOf("SlotTurret0"), Slot::WaitForSwap);
-        Press(elsewhere == std::string("Item0") ? "Item" + std::to_string(guns[2]->progressElemID) : elsewhere); // closes its panel
+        // "Item0" stands for the selected item: pressing it again closes its panel.
+        Press(elsewhere == std::string("Item0") ? "Item" + std::to_string(guns[2]->progressElemID) : elsewhere);
         if (elsewhere == std::string("BtnMerge")) Press("BtnInventory");
         if (elsewhere == std::string("BtnCars")) Press("BtnEquipment");
         EXPECT_EQ(StateOf("SlotTurret0"), Slot::Equipped);

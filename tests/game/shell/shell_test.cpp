@@ -38,7 +38,7 @@ TEST(Shell, OpenScreensFormAStack) {
     EXPECT_EQ(Game::States(), States{State::Map});
     Screens::Open(settings);
     Screens::Open(map);
-    Screens::Close(map); // the bottom one
+    Screens::Close(map); // closes the map at the bottom, not the one on top
     EXPECT_EQ(Game::States(), (States{State::Settings, State::Map}));
     Screens::Close(map);
     Screens::Close(map); // has no effect, as it's closed already

@@ -357,7 +357,7 @@ TEST_F(Shelf, LeadsBackToTheDailyBonus) {
     Screen().Press("BtnPremiumShop", 1.5f);
     EXPECT_FALSE(PanelOf(State::DailyBonus)->IsShowed());
     Progress::game().Currency = 5000;
-    for (const char* button : {"But_Free", "TabCards", "Buy"}) { // even if rewards were presented in between
+    for (const char* button : {"But_Free", "TabCards", "Buy"}) { // the shop leads back even after rewards were presented in it
         Screen().Press(button, 1.5f);
         EXPECT_EQ(Screen().TakeAll(), std::string_view(button) != "TabCards");
         Screen().Run(1.5f);
