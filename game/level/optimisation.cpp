@@ -13,8 +13,10 @@ COMPONENT(DisablingRotatorByDistance)
 void OptimizeCivilCarByDist::OnStep() {
     const auto* level = Level_Controller::Instance();
     if (!level || !level->Player() || Fight::IsOver() || ++_steps <= MaxCountFixedFrame_CalcDist) return; // after the end, cut scenes hide the cars
+    const auto civils = AbstractLevelController::CivilFactory->GetAll();
+    if (civils.empty()) return; // looks again in the next step
     _steps = 0;
-    for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) {
+    for (Car_Civil* civil : civils) {
         if (dynamic_cast<CarCivilTrain*>(civil)) continue; // a train's last wagon may still be in sight
         civil->Object().SetActive(!civil->IsDeath() && Distance(civil->Position(), level->Player()->Position()) < MinDistToDisableCarCivil);
     }
