@@ -161,11 +161,6 @@ void CarBossTrain::OnEnabled() {
         if (wagon) wagon->GetTransform().SetParent(nullptr);
     RunDrive(); // puts the train back on its track, since the portal has moved it
 }
-void CarBossTrain::OnDisabled() {
-    AbstractCarBoss::OnDisabled();
-    for (const auto& wagon : _wagons)
-        if (wagon) wagon->Object().SetActive(false);
-}
 void CarBossTrain::OnFirstFrame() {
     AbstractCarBoss::OnFirstFrame();
     for (const auto& wagon : _wagons) {

@@ -109,7 +109,6 @@ public:
 
 protected:
     void OnEnabled() override;
-    void OnDisabled() override;
     void OnFirstFrame() override;
     void OnStep() override;
 

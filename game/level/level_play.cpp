@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "game/actors/car_sounds.h"
 #include "game/actors/turbo_bite.h"
+#include "game/actors/wagons.h"
 #include "game/contracts/items.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/service_hooks.h"
@@ -180,6 +181,7 @@ void Level_Controller::DisableObjectsForShowCinematic() {
     hide(AliensFactory->GetAll());
     if (Car_Enemy* boss = AliensFactory->GetBoss()) boss->Object().SetActive(false); // `GetAll` omits a dead boss, but its wreck is still visible
     hide(CivilFactory->GetAll());
+    hide(Scenes::FindAll<AbstractWagon>());
     hide(Scenes::FindAll<Bomb>()); // so that none explodes in the cut scene
     _player->Object().SetActive(false);
 }

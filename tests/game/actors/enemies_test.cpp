@@ -490,6 +490,10 @@ TEST(Enemies, TheTrainFollowsItsTrackAndItsWagonsAttack) {
     train.Wagons()[2]->TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, 1000);
     brawl.Run(0.5f);
     EXPECT_FALSE(isInTheWay()) << "a wrecked wagon doesn't block the way";
+    train.Kill();
+    brawl.Run(4);
+    EXPECT_FALSE(train.IsActive());
+    EXPECT_TRUE(catapult.IsActive()) << "the wagons stay where they are";
     Templates::Clear();
 }
 
