@@ -38,7 +38,7 @@ public:
         return ports;
     }
     Value GetOutputValue(int portId) override {
-        const auto* player = dynamic_cast<ICarPlayer*>(&GetInputActor());
+        const auto* player = dynamic_cast<ICarPlayer*>(FindInputActor());
         if (!player) throw std::invalid_argument("The actor is no player's car");
         switch (portId) {
         case 100: return player->CurrentTurbo();

@@ -145,20 +145,22 @@ std::vector<PortData> ActorDataNode::Ports() const {
 }
 void ActorDataNode::OnEvaluate() { NotImplemented(); }
 
-IActor& ActorDataNode::GetInputActor() const {
+IActor* ActorDataNode::FindInputActor() const {
     const Value value = GetInputValue(0);
     const auto* actor = std::get_if<IActor*>(&value);
-    if (!actor || !*actor) throw std::invalid_argument(ToText(value) + " is no actor");
-    return **actor;
+    if (!actor && HasValue(value)) throw std::invalid_argument(ToText(value) + " is no actor");
+    return actor ? *actor : nullptr;
 }
 
 Value ActorDataNode::GetOutputValue(int portId) {
-    IActor& actor = GetInputActor();
+    IActor* actor = FindInputActor();
+    if (!actor && portId == 3) return {};
+    if (!actor) throw std::invalid_argument("There is no actor");
     switch (portId) {
-    case 0: return int(actor.CurrentActorType());
-    case 1: return actor.CurrentHP() / actor.MaxHP() * 100;
-    case 2: return actor.MaxHP();
-    case 3: return &actor;
+    case 0: return int(actor->CurrentActorType());
+    case 1: return actor->CurrentHP() / actor->MaxHP() * 100;
+    case 2: return actor->MaxHP();
+    case 3: return actor;
     default: UndefinedPort(portId, "Undefinded portId: ");
     }
 }

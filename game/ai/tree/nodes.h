@@ -194,7 +194,8 @@ public:
     Value GetOutputValue(int portId) override;
 
 protected:
-    IActor& GetInputActor() const;
+    /// Returns null without an input. Throws if the input is no actor.
+    IActor* FindInputActor() const;
 };
 
 /// Passes on the actors or bonuses within a range of angles and a distance around the steered actor. 0 degrees is ahead, left is

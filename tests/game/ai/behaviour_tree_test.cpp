@@ -173,6 +173,9 @@ TEST_F(BehaviourTreeTest, CountsActorsInASector) {
     EXPECT_EQ(std::get<int>(count->GetOutputValue(0)), 1);
 
     const auto data = tree->Add<ActorDataNode>();
+    Ticks(1);
+    EXPECT_FALSE(HasValue(data->GetOutputValue(3))) << "there is no actor to pass on";
+    EXPECT_THROW(data->GetOutputValue(2), std::invalid_argument);
     const auto current = tree->Add<CurrentActorNode>();
     tree->Join(current, 0, data, 0);
     Ticks(1);
