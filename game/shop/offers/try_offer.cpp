@@ -39,10 +39,8 @@ void EquipmentsOffersTryAtLevelManager::Show(Purchaser_v2::Type offer) {
     const auto* row = config.FindEquipmentTryAtLevelBySKU(offer);
     const auto goods = Goods::RewardsWithOwned(offer);
     const auto sold = std::ranges::find(goods, Reward::Type::Equipment, &Reward::type);
-    if (!row || sold == goods.end()) {
-        Log::Error("{} - not exist at list equipmentTryAtLevels", EnumName(offer));
-        return;
-    }
+    if (!row) return Log::Error("{} - not exist at list equipmentTryAtLevels", EnumName(offer));
+    if (sold == goods.end()) return Log::Error("Special offer: {} dont have a equipments!", EnumName(offer));
     SceneObject* stand = Templates::Make(row->pathToScenePrefab);
     SceneObject* made = Templates::Make(row->pathToLargeInfoPanel, &GetTransform());
     if (!stand || !made) return;

@@ -13,7 +13,7 @@ public:
 
 private:
     Routine Play();
-    float _secondsPlaying = 15;
+    float _secondsPlaying = 1;
 };
 
 /// After a lost level, offers an item that could have helped, shows it in action, and lends it for another try. Attach it to the
