@@ -54,7 +54,10 @@ void Map_PremiumShop::OnFirstFrame() {
         PresentRewards({&reward, 1}, BoxType::Cards, ReopenAt(Sections::cards));
     };
     scrollSystem->Init(*BotNavigation);
-    BotNavigation->OnPress = [this](Sections section) { scrollSystem->ScrollToIndex(section); };
+    BotNavigation->OnPress = [this](Sections section) {
+        scrollSystem->ScrollToIndex(section);
+        Log::Info("OnBotNavigation {}", EnumName(section));
+    };
     specialOffersManager->Init(present);
     Progress::premShop().onAddedSpecOffer.Add(*this, &Map_PremiumShop::OnAddSpecialOffer);
     PremiumShopGoods::TryReloadItems();
@@ -167,6 +170,7 @@ void Map_PremiumShop::TakeFreeResources() {
 
 void Map_PremiumShop::Watch(Sections section) {
     const bool isRuby = section == Sections::ruby;
+    Log::Info("OnPremium Video {} Press!", isRuby ? "ruby" : "resources");
     LabCaveWrapper::Instance().ShowVideo(isRuby ? "premium ruby" : "premium resources", [self = Ref(this), section, isRuby](bool isWatched) {
         auto& shop = Progress::premShop();
         if (!self || !isWatched || std::exchange(isRuby ? shop.VideoRuby_Buyed : shop.VideoResources_Buyed, true)) return;
@@ -182,6 +186,7 @@ void Map_PremiumShop::Watch(Sections section) {
 void Map_PremiumShop::ShowInfoPopup(Sku type) { specialOffersManager->ShowSpecOffer(type); }
 
 void Map_PremiumShop::OnAddSpecialOffer(Sku type) {
+    if (type == Sku::none) return Log::Error("OnAddSpecialOffer NONE!");
     const State state = Game::CurrentState();
     const bool isMap = Game::currentGameScene == Game::Scenes::Map, isGarage = Game::currentGameScene == Game::Scenes::Garage;
     if (type == Sku::VIP || (type != Sku::keys_pack && !isMap && !isGarage)) return;

@@ -1,5 +1,6 @@
 #include "game/shop/offers/offer_view.h"
 
+#include "engine/core/log.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/purchases.h"
@@ -59,6 +60,8 @@ void PremiumShopSpecialOffer::Fill(const SpecOffer& offer) {
     _typeDiscount = offer.typeSkuDiscount;
     _progressVisualSpecOffer = shop.GetItemVisual_SpecOfferByType(_type);
     const auto cached = shop.GetSpecOfferCached(_type);
+    if (!PremiumShopConfig::Instance().GetSpecialOfferAndVisualDataByType(_type))
+        Log::Error("PremiumShopConfig not exist item SpecialOfferVisual: {}", EnumName(_type));
     if (markerPopularGO) markerPopularGO->SetActive(cached->isPopular);
     ReInit_Timer(offer);
     ReInit_Prices(*cached);
