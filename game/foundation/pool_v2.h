@@ -13,7 +13,7 @@ PoolOfObjects& Of(const EnumTable& kinds, const EnumTable::Member& kind);
 template<class TItem, NamedEnum TKind> TItem* Get(TKind kind) {
     const EnumTable& kinds = EnumTableOf(kind);
     if (const auto* member = kinds.Find(int(kind))) return Of(kinds, *member).Get<TItem>();
-    Log::Error("PoolMap [{} - {}] Undefined Type: {}", kinds.Name(), TypeName<TItem>(), int(kind));
+    Log::Error("PoolMap [Pool+{} - {}] Undefined Type: {}", kinds.Name(), TypeName<TItem>(), int(kind));
     return nullptr;
 }
 /// Takes an object from the pool, places it and activates it.

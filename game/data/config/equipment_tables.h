@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/core/text.h"
 #include "game/data/config/equipment.h"
+
+#include <stdexcept>
 
 // The five tables of equipment, with the values of each kind. Code that only names an item, or needs its rarity, includes equipment.h
 // instead, so that a new value doesn't rebuild it.
@@ -23,7 +26,10 @@ protected:
 /// An item with the values of each tier.
 template<class Row, class Base = AbstractEquipment> struct Tiered : Base {
     std::vector<const AbstractEquipmentUpgrade*> Tiers() const override { return Base::AsAbstract(Upgrades); }
-    const Row& GetUpgradeByTier(int tier) const { return Upgrades.at(size_t(tier - 1)); }
+    const Row& GetUpgradeByTier(int tier) const {
+        if (tier < 1 || size_t(tier) > Upgrades.size()) throw std::out_of_range(Format("[{}] doesn't have a tier: {}", Base::Name, tier));
+        return Upgrades[size_t(tier - 1)];
+    }
 
     std::vector<Row> Upgrades;
     FIELDS_OF(Base, Upgrades)

@@ -40,7 +40,7 @@ void EquipmentsOffersTryAtLevelManager::Show(Purchaser_v2::Type offer) {
     const auto goods = Goods::RewardsWithOwned(offer);
     const auto sold = std::ranges::find(goods, Reward::Type::Equipment, &Reward::type);
     if (!row) return Log::Error("{} - not exist at list equipmentTryAtLevels", EnumName(offer));
-    if (sold == goods.end()) return Log::Error("Special offer: {} dont have a equipments!", EnumName(offer));
+    if (sold == goods.end()) return Log::Error("Special offer: {} doesn't have any equipment!", EnumName(offer));
     SceneObject* stand = Templates::Make(row->pathToScenePrefab);
     SceneObject* made = Templates::Make(row->pathToLargeInfoPanel, &GetTransform());
     if (!stand || !made) return;

@@ -64,7 +64,7 @@ TEST(Pools, ReturnTheFirstFreeObject) {
     EXPECT_TRUE(take());
 
     EXPECT_FALSE(PoolV2::Get<Bomb>(Pool::Bomb(77)));
-    play.ExpectError("PoolMap [Bomb - Bomb] Undefined Type: 77");
+    play.ExpectError("PoolMap [Pool+Bomb - Bomb] Undefined Type: 77");
 }
 
 TEST(Pools, HaveATemplateForEachKind) {
