@@ -37,7 +37,7 @@ public:
 
     /// Jumps to a state and restarts it. Does nothing if the look has no such state.
     void Play(std::string_view state);
-    /// The state started by `Play` or by a trigger; empty while only rules apply.
+    /// Returns the name of the current state; empty if there is none, for example after a triggered state has ended.
     const std::string& CurrentState() const;
     /// Jumps to a fraction of the current state's length, 0 to 1, without calling the methods that the state calls before that point.
     void SetNormalizedTime(float fraction);

@@ -26,7 +26,7 @@ void Watch() {
 }
 
 bool IsOn() {
-    constexpr uint64_t Longest = 2000; // ms; desktop shortcuts grab the keyboard only for a moment
+    constexpr uint64_t Longest = 2000; // ms; a longer grab is a screen lock, a shorter one just a desktop shortcut
     return taken != 0 && SDL_GetTicks64() - taken > Longest;
 }
 }

@@ -49,7 +49,7 @@ void SetMultiTouch(bool multi);
 // Simulated input, for tests and scripts. Has the same effect as real input.
 void PressKey(std::string_view key);
 void ReleaseKey(std::string_view key);
-constexpr int FirstFinger = 1000; ///< ids of simulated fingers start here; smaller ones stand for the mouse
+constexpr int FirstFinger = 1000; ///< ids of fingers start here, real or simulated; smaller ones stand for the mouse
 void TouchDown(Vec2 position, int finger = 0);
 void TouchMove(Vec2 position, int finger = 0);
 void TouchUp(int finger = 0);

@@ -5,8 +5,8 @@
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 
 namespace {
-// Contacts this close to the upper edge (`TopRim`) or a vertical edge (`SideRim`) of a box are treated as contacts with a seam. Tuned
-// with cars at 10 units per second.
+// Distances from the upper edge (`TopRim`) and from a vertical edge (`SideRim`) of a box within which a contact counts as caught on the
+// seam between two boxes. Tuned with cars at 10 units per second.
 constexpr float TopRim = 0.1f, SideRim = 0.15f;
 
 Collider::Impl& ImplOf(const btCollisionObject& fixed) { return static_cast<const Collider*>(fixed.getUserPointer())->GetImpl(); }

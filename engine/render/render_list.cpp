@@ -264,7 +264,7 @@ void RenderList::Sort() {
 void RenderList::AddSubject() {
     _subject.clear();
     if (!_subjectTransform || !_isCovered) return;
-    constexpr float Reach = 4; // units; a cheap test before `IsChildOf`
+    constexpr float Reach = 4; // units; a car's parts are all closer, and checking that first is cheaper than `IsChildOf`
     _parts.clear();
     for (const MeshRenderer* renderer : meshes)
         if (renderer->GetMesh() && renderer->isMover && Distance(renderer->GetTransform().Position(), _subjectTransform->Position()) < Reach &&

@@ -94,8 +94,8 @@ void ShadowMap::Begin(Layer& layer, bool isEmpty) const {
     if (isEmpty) glClear(GL_DEPTH_BUFFER_BIT);
 }
 
-/// Returns a checksum of the static objects on the map and of their positions, independent of their order; 0 if there are none. Skips
-/// objects off the map, since which of them are listed depends on the focus.
+/// Returns a checksum of the static objects on the map and of their positions, independent of their order; 0 if there are none. Ignores
+/// objects outside the map: they enter and leave the list whenever the focus moves.
 uint64_t ShadowMap::StaticChecksum(const RenderList& list) const {
     const Vec3 center = _sun * _center;
     const float reach = _width * (0.5f + Margin);

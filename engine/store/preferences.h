@@ -35,7 +35,8 @@ struct Rescue {
     std::vector<std::string> doubtful; ///< keys whose text is corrupt, with no intact copy
 };
 const Rescue& LastRescue();
-/// Name of the file if it exists but can't be read, otherwise empty. Nothing is saved then, so that the file isn't overwritten.
+/// Path of the preferences file if it exists but couldn't be read, otherwise empty. After such a failure nothing is saved, so that the
+/// file isn't overwritten.
 std::string Unreadable();
 
 /// Forgets what is in memory, so that the file is read again. For tests that simulate a restart.

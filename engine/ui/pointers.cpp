@@ -24,7 +24,7 @@ namespace Pointers {
 namespace {
 constexpr float DragStart = 14;     // units that a finger may move before a tap becomes a drag
 constexpr double DoubleClick = 0.4; // maximum time between the two presses, in real seconds
-constexpr int FirstOwnFinger = 100; // ids of simulated taps start here; the mouse has lower ones
+constexpr int FirstOwnFinger = 100; // ids of simulated taps start here, those of fingers at `Input::FirstFinger`; the mouse is 0
 
 struct Hold {
     int finger;

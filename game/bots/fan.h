@@ -50,6 +50,7 @@ private:
     bool PressForAd(std::initializer_list<const char*> buttons, double pause = 20);
     /// Occasionally presses one of these buttons that hasn't been pressed yet.
     bool Explore(std::initializer_list<const char*> buttons);
+    // Each of these does one thing on a screen, such as pressing a button. Returns false if there was nothing to do.
     bool Answer();
     bool FollowLesson();
     bool DoHere(State state);

@@ -58,7 +58,7 @@ public:
 
     /// Registers the enemies that are already in the scene, then sends the waves once play has begun.
     void Init(Model model, Car_Player* player);
-    /// Registers an enemy and starts its drive. Call this for every enemy that `CreateEnemyByType` hasn't created.
+    /// Registers an enemy and starts the AI that steers it. Call this for every enemy that `CreateEnemyByType` hasn't created.
     void AddEnemy(Car_Enemy& enemy, bool isHaveGun);
     /// Takes an enemy from the pool and puts it into play immediately. Returns null if there is no such kind.
     Car_Enemy* CreateEnemyByType(Pool::Enemy enemyType, Vec3 position, const Quat& rotation);

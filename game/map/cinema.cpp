@@ -174,7 +174,7 @@ void Map_UI_Cinema::ShowCinematic(const std::string& nameScene) {
 
 void Map_UI_Cinema::Fetch(const std::string& film) {
     const auto& replays = LevelsConfig::Instance().Replays;
-    const auto replay = replays.find(film); // not found: the cut scene has its own scenery, so there is nothing to download
+    const auto replay = replays.find(film); // only cut scenes set in a level are listed; the others need no download
     const Ref<PaneDownloadAddressables> offer = Scenes::FindFirst<PaneDownloadAddressables>(Scenes::Which::All);
     if (replay == replays.end() || !offer) return;
     offer->Show(replay->second.level.Pack, [this, offer, film] {

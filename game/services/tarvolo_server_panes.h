@@ -81,6 +81,6 @@ private:
     void LoadSplash();
 
     Ref<TextInput> inputField;
-    int _attempt = 0;         ///< incremented when an attempt starts and when the window closes
+    int _attempt = 0;         ///< incremented when an attempt starts and when the window closes, so that answers to older attempts are ignored
     bool _isReplaced = false; ///< the fetched game has replaced the player's
 };

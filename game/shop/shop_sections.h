@@ -10,7 +10,7 @@ class PremiumShopSection : public Component {
 public:
     using Sku = PremiumShopConfig::Sku;
 
-    /// `onPremiumBuy` presents the contents of a gift.
+    /// `onPremiumBuy` is called after the player has taken a premium item, with the item's contents.
     void Init(std::function<void(Sku, std::vector<Reward>)> onPremiumBuy, std::function<void()> onNoRubies = {});
     /// Updates the tiles to show what is on sale now.
     virtual void ReInit() = 0;

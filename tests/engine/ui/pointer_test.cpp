@@ -579,7 +579,7 @@ TEST(Controls, TogglesJoysticksAndTextFieldsReactToInput) {
     stick.Object().SetActive(false);
     EXPECT_EQ(stick.Value(), Vec2()); // otherwise a car would drive on by itself
     stick.Object().SetActive(true);
-    EXPECT_EQ(stick.Value(), Vec2(0, 1)); // the thumb is still there
+    EXPECT_EQ(stick.Value(), Vec2(0, 1)); // the finger is still down
     stick.Object().SetActive(false);
 
     auto& field = screen.Find<TextInput>("Field");

@@ -151,7 +151,7 @@ TEST(PlatformSave, KeepingTheNewGameBeforeTheTutorialReplacesTheStoredOne) {
         Win(1, 1, 3);
         GameCloudSaveWrapper::Instance().SaveGameSave();
         phone.play.Frames(5);
-        Workers::Finish(); // draws the cover image
+        Workers::Finish(); // waits for the job that encodes the cover image
         phone.play.Frames(10);
         EXPECT_NE(Files::Read(Files::Data() / "saved_games" / "QVX3D")->find("\x89PNG"), std::string::npos);
     }

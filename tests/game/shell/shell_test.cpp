@@ -150,7 +150,7 @@ TEST(Shell, EscapeLeadsBackFromEveryScreen) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
-/// Applies however a level is left: the results of the arena load the next scene directly.
+/// Leaves the level with `LoadScene`, and with `LoadSceneAtOnce` as after an arena match.
 TEST(Shell, OnlyLevelsAreDrawnAtALowerResolution) {
     StartedGame play;
     MarkStoryAsSeen();

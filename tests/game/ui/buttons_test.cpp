@@ -122,7 +122,7 @@ TEST(Touches, AreTapsOrDragsOfTheFirstFinger) {
     Input::TouchUp();
     screen.Frames(2);
     EXPECT_EQ(std::exchange(events, {}), "down up ");
-    Input::TouchMove({1700, 208}, 1); // becomes the first finger, and continues from its current position
+    Input::TouchMove({1700, 208}, 1); // now the only finger: drags from its own position, not from the first finger's
     screen.Frames(2);
     EXPECT_NEAR(dragged.x, 0, 1e-4f);
     EXPECT_NEAR(dragged.y, -0.1f, 1e-4f);

@@ -24,7 +24,7 @@ constexpr const char* Flight = R"(
 }
 
 TEST(Flights, LeadInACurveFromTheirStartToTheirTarget) {
-    Game::currentGameScene = Game::Scenes::Garage; // the map doesn't show any flights
+    Game::currentGameScene = Game::Scenes::Garage; // on the map, `StartMove` does nothing
     struct Case {
         const char* direction;
         Vec2 from, to;
