@@ -17,7 +17,7 @@ constexpr const char* Start = "PreSplash";
 
 /// Initializes the game for runs that skip its first scenes, which normally do that.
 bool InitGame() {
-    if (!Preferences::Unreadable().empty()) return false;
+    if (!Preferences::UnreadableFile().empty()) return false;
     try {
         Game::Init("v1.0-" + GameConstants::Instance().version);
         EveryFrameChecker::Instance().Run();

@@ -16,7 +16,7 @@ bool SamePose(const Pose& a, const Pose& b) { return IsSmall(a.position - b.posi
 
 /// Moves a body to the pose that was written to its transform. If only a parent body has moved the transform, a kinematic body
 /// follows, and a dynamic one has its transform reset.
-void PhysicsWorld::ApplyTransform(Body& body) {
+void PhysicsWorld::MoveToTransform(Body& body) {
     auto& impl = *body._impl;
     const bool wasWritten = impl.written || (impl.displaced && body.IsKinematic());
     const bool wasDisplaced = impl.displaced;
@@ -54,7 +54,7 @@ void PhysicsWorld::ApplyTransform(Body& body) {
     UpdateBox(body);
 }
 
-void PhysicsWorld::ApplyTransform(Collider& collider) {
+void PhysicsWorld::MoveToTransform(Collider& collider) {
     auto& impl = *collider._impl;
     impl.moved = false;
     if (impl.hierarchyRevision == Collider::Impl::Unknown || !IsSmall(impl.scale - collider.GetTransform().Scale())) return ShapeChanged(collider);
@@ -90,7 +90,7 @@ void PhysicsWorld::ApplyBodyTransforms() {
         for (size_t i = 0; i < _changed.size(); ++i) {
             const auto& impl = *_changed[i]->_impl;
             if (!impl.written && !impl.displaced) continue;
-            ApplyTransform(*_changed[i]);
+            MoveToTransform(*_changed[i]);
             isDone = false;
         }
     }
@@ -104,7 +104,7 @@ void PhysicsWorld::WritePose(Body& body, const Pose& pose) {
 void PhysicsWorld::SyncTransforms() {
     if (_changed.empty() && _moved.empty()) return;
     ApplyBodyTransforms();
-    for (size_t i = 0; i < _moved.size(); ++i) ApplyTransform(*_moved[i]);
+    for (size_t i = 0; i < _moved.size(); ++i) MoveToTransform(*_moved[i]);
     _moved.clear();
     for (size_t i = 0; i < _changed.size(); ++i) {
         _changed[i]->_impl->isQueued = false;

@@ -127,8 +127,8 @@ private:
     void WakeNeighbors(btCollisionObject& object);
     void ApplyBodyTransforms();
     void WritePose(Body& body, const Pose& pose);
-    void ApplyTransform(Body& body);
-    void ApplyTransform(Collider& collider);
+    void MoveToTransform(Body& body);
+    void MoveToTransform(Collider& collider);
     void UpdateLayers();
     static void ApplyForces(const Body& body, float seconds);
 

@@ -275,7 +275,7 @@ Event<>& onCantWrite() {
 }
 bool IsFileReplaced() { return theDisk.IsOther(); }
 const Rescue& LastRescue() { return Get().rescue; }
-std::string Unreadable() { return Get().unreadable ? File().string() : ""; }
+std::string UnreadableFile() { return Get().unreadable ? File().string() : ""; }
 
 void FlushSoon() { Get().soon = true; }
 

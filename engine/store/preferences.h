@@ -37,7 +37,7 @@ struct Rescue {
 const Rescue& LastRescue();
 /// Path of the preferences file if it exists but couldn't be read, otherwise empty. After such a failure nothing is saved, so that the
 /// file isn't overwritten.
-std::string Unreadable();
+std::string UnreadableFile();
 
 /// Forgets what is in memory, so that the file is read again. For tests that simulate a restart.
 void Reload();

@@ -138,9 +138,9 @@ Pose CarBossSpider::FindBirthplace() const {
 void CarBossSpider::KillCompletely() {
     const bool wasAlive = !IsDeath();
     AbstractCarBoss::KillCompletely();
-    if (wasAlive && Object().IsActive()) Start(Burst());
+    if (wasAlive && Object().IsActive()) Start(BurstIntoMinions());
 }
-Routine CarBossSpider::Burst() {
+Routine CarBossSpider::BurstIntoMinions() {
     for (int left = countEnemiesSpawnAfterDeadBoss; left > 0; --left) {
         if (Car_Enemy* minion = SpawnEnemy()) {
             minion->SetRotation(Quat::Euler(Random::Range(-MaxAngleX, -MinAngleX), Random::Range(0.0f, 360.0f), 0));

@@ -80,7 +80,7 @@ private:
     Car_Enemy* SpawnEnemy();
     Pose FindBirthplace() const;
     Routine Breed();
-    Routine Burst();
+    Routine BurstIntoMinions();
 
     Pool::Enemy generateEnemyType = Pool::Enemy::enemy_01_01_minion;
     Ref<Transform> pointGenerateEnemy;

@@ -40,9 +40,9 @@ void Map_UI_Settings_Language::Move(int step) {
     ShowDots(*Dots, count, next);
 }
 
-void Map_UI_Settings_ResetGame::ShowConfirmation(bool sure) {
-    ResetBut_Container->SetActive(!sure);
-    Confirm_Window->SetActive(sure);
+void Map_UI_Settings_ResetGame::ShowConfirmation(bool isShown) {
+    ResetBut_Container->SetActive(!isShown);
+    Confirm_Window->SetActive(isShown);
 }
 void Map_UI_Settings_ResetGame::Yes_Press() {
     NotificationWrapper::ClearAll();

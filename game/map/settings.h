@@ -33,7 +33,7 @@ public:
     METHODS_OF(Component, Reset_Press, No_Press, Yes_Press)
 
 private:
-    void ShowConfirmation(bool sure);
+    void ShowConfirmation(bool isShown);
     Ref<SceneObject> ResetBut_Container, Confirm_Window;
 };
 

@@ -26,7 +26,7 @@ INTERFACE(IConcentForm)
 namespace {
 /// Title and text of the problem that keeps the game from starting, if there is one.
 std::optional<std::pair<std::string, std::string>> FindStartProblem() {
-    if (const std::string file = Preferences::Unreadable(); !file.empty())
+    if (const std::string file = Preferences::UnreadableFile(); !file.empty())
         return {{Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_UNREADABLE") + "\n" + file}};
     if (const auto missing = Configs::LoadAll(); !missing.empty())
         return {{Localizator::ByKey("GAME DAMAGED"), Localizator::ByKey("GAME DAMAGED_INFO") + "\n" + missing.front() + ".json"}};

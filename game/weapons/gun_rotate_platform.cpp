@@ -124,10 +124,10 @@ void Gun_RotatePlatform::ActivateGuns(bool activate) {
     }
 }
 
-void Gun_RotatePlatform::SetAnimator(bool isOn, bool isBasket) {
+void Gun_RotatePlatform::SetAnimator(bool showsGuns, bool showsBasket) {
     if (!ShowAnimator) return;
-    ShowAnimator->SetBool("is_ON", isOn);
-    ShowAnimator->SetBool("is_BASKET", isBasket);
+    ShowAnimator->SetBool("is_ON", showsGuns);
+    ShowAnimator->SetBool("is_BASKET", showsBasket);
 }
 void Gun_RotatePlatform::Show() { SetAnimator(true, false); }
 void Gun_RotatePlatform::ShowBasket() {

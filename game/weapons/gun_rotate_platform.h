@@ -73,7 +73,7 @@ private:
     void TurnBarrel(Vec3 aim);
     void TurnBack();
     const Transform& Muzzle() const;
-    void SetAnimator(bool isOn, bool isBasket);
+    void SetAnimator(bool showsGuns, bool showsBasket);
 
     Ref<Animator> ShowAnimator;
     Teams _team{};

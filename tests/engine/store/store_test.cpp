@@ -227,14 +227,14 @@ TEST(Store, PreferencesMayBeASymlink) {
     EXPECT_EQ(Preferences::GetInt("a"), 2);
     std::filesystem::rename(folder, Files::Data() / "away"); // as if its disk weren't connected
     Preferences::Reload();
-    EXPECT_FALSE(Preferences::Unreadable().empty()) << "otherwise a new game would replace the old one later";
+    EXPECT_FALSE(Preferences::UnreadableFile().empty()) << "otherwise a new game would replace the old one later";
 
     const std::string home = Files::Data() / "home"; // the whole data folder may be such a link, too
     std::filesystem::create_directory(home);
     std::filesystem::create_symlink("away", home + "/data");
     setenv("AUTOVORE_HOME", home.c_str(), 1);
     Preferences::Reload();
-    EXPECT_FALSE(Preferences::Unreadable().empty());
+    EXPECT_FALSE(Preferences::UnreadableFile().empty());
 }
 
 /// If the home folder can't be written, the game runs but saves nothing.
@@ -244,7 +244,7 @@ TEST(Store, RunsWithoutSavingIfTheHomeFolderCantBeCreated) {
     ASSERT_TRUE(Files::Write(home, "a file"));
     setenv("AUTOVORE_HOME", home.c_str(), 1);
     Preferences::Reload();
-    EXPECT_EQ(Preferences::Unreadable(), "");
+    EXPECT_EQ(Preferences::UnreadableFile(), "");
     Preferences::SetInt("a", 1);
     EXPECT_FALSE(Preferences::Flush());
 
@@ -303,14 +303,14 @@ TEST(Store, FindsTheCacheFolderWithoutEnvironmentVariables) {
 TEST(Store, UnreadableFilesAreLeftAloneAndFailedWritesRetried) {
     Log::SetPrintLevel(Log::Level(3));
     std::filesystem::create_directories(Files::Data() / "preferences"); // a folder in its place, since root can read any file
-    EXPECT_NE(Preferences::Unreadable(), "");
+    EXPECT_NE(Preferences::UnreadableFile(), "");
     Preferences::SetInt("a", 1);
     EXPECT_FALSE(Preferences::Flush());
     EXPECT_TRUE(std::filesystem::is_directory(Files::Data() / "preferences"));
 
     std::filesystem::remove(Files::Data() / "preferences");
     Preferences::Reload();
-    EXPECT_EQ(Preferences::Unreadable(), "");
+    EXPECT_EQ(Preferences::UnreadableFile(), "");
     std::filesystem::create_directories(Files::Data() / "preferences.new"); // blocks writing
     const auto save = [](int frames) {
         for (int i = 0; i < frames; ++i) {
