@@ -270,7 +270,7 @@ void ArenaController::Win() {
             loot.Rewards.push_back({kind, range.id, Random::Range(range.minCount, range.maxCount + 1)});
         }
         loot.WinRewardIndex = Random::Range(0, 3);
-        Rewards::Give(loot.Won()); // given even if no box gets opened
+        Rewards::Give(loot.Won(), Rewards::Source::Bonus); // given even if no box gets opened
         PlayerLootController::SetModel(std::move(loot));
     }
     EndGame();

@@ -26,7 +26,7 @@ struct Reward {
 namespace Rewards {
 enum class Source {
     Won,
-    Bonus, ///< from the daily bonus, the library or a league
+    Bonus, ///< from the daily bonus, the library, a match or a league
     Bought
 };
 /// Adds the reward to the saved game. Only resources that were won count in the statistics of collected resources. Tickets and
