@@ -12,7 +12,7 @@ void EvenLabels::OnLateFrame() {
     const auto forEach = [this](auto&& work) {
         for (int i = 0; i < GetTransform().ChildCount(); ++i) {
             const SceneObject& button = GetTransform().Child(i).Object();
-            const SceneObject* label = button.IsActive() ? button.Find("Label") : nullptr;
+            const SceneObject* label = button.IsActive() ? button.Find(_label) : nullptr;
             if (auto* text = label ? label->Get<Text>() : nullptr; text && text->Width() > 0) work(*text);
         }
     };
