@@ -165,7 +165,7 @@ out vec3 vNormal;
 out vec3 vInside;
 out vec3 vOutside;
 out vec3 vEdges;
-out vec4 vBaked; // occlusion, contrast of the patches, 1 if the inside is water, 1 if the outside is water
+out vec4 vBaked; // from 0 to 1, as in GroundVertex: ambient occlusion, contrast of the patches, whether there is water inside, and outside
 void main() {
     vec4 p = vec4(position, 1.);
     vPosition = vec3(dot(row0, p), dot(row1, p), dot(row2, p));
