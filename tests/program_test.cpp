@@ -45,7 +45,7 @@ TEST(Program, HeadlessScriptsLeaveThePlayersGameAlone) {
     setenv("HOME", own.c_str(), 1);
     EXPECT_TRUE(fs::is_empty(data));
 
-    setenv("AUTOVORE_HOME", home.c_str(), 1); // a home folder set for scripts, in which somebody is playing
+    setenv("AUTOVORE_HOME", home.c_str(), 1); // even this folder is left alone while another game is using it
     const int lock = ::open((Files::Data() / "open").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     ASSERT_EQ(::flock(lock, LOCK_EX), 0);
     play();

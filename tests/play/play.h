@@ -28,7 +28,7 @@ public:
     void Frames(int count = 1);
     /// Runs frames with exactly one physics step each.
     void Steps(int count = 1);
-    /// Runs 60 frames per second for so many seconds, whatever the game's time scale.
+    /// Runs 60 frames for each second, whatever the time scale.
     void Run(float seconds);
     /// Runs frames until the condition is met. Returns false if it isn't within the given time.
     bool RunUntil(const std::function<bool()>& condition, float seconds = 10);
@@ -52,11 +52,11 @@ public:
     SceneObject& Find(std::string_view name);
     template<class T> T& Find(std::string_view name) { return Need(Find(name).GetInChildren<T>(), name); }
 
-    /// Taps a button as a player would, then runs for so many seconds. Fails the test if a player couldn't press the button.
+    /// Taps a button as a player would, then runs for `seconds`. Fails the test if a player couldn't press the button.
     void Press(std::string_view button, float seconds = 0);
     /// Presses a random button that a player could press, except for those given. Returns its name; empty if there was none.
     std::string PressAny(std::mt19937& rng, std::initializer_list<std::string_view> without = {});
-    /// Holds a key for so many seconds, but at least for one frame.
+    /// Holds a key for `seconds`, but at least for one frame.
     void Key(std::string_view key, float seconds = 0);
 
     /// Expects an error that contains this text. Fails the test if none was logged.

@@ -54,7 +54,7 @@ struct AppTest : testing::Test {
 
 TEST_F(AppTest, SignalsShutTheAppDownCleanly) {
     for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
-        std::signal(signal, SIG_DFL); // whoever runs the tests may have set other handlers
+        std::signal(signal, SIG_DFL); // the tests may have been started with other handlers
         Preferences::DeleteAll();
         const auto raise = [signal] {
             std::raise(SIGPIPE); // has to be ignored

@@ -29,7 +29,7 @@
 namespace {
 using State = Game::GameState;
 
-/// Simulates somebody who starts the game for the first time and presses whatever can be pressed. Either follows the tutorials or
+/// Starts the game for the first time and presses whatever can be pressed, as a new player would. Either follows the tutorials or
 /// skips them at random moments.
 class NewPlayer {
 public:
