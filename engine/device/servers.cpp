@@ -44,8 +44,8 @@ std::optional<fs::path> Find(const fs::path& folder, std::string_view name) {
 asio::awaitable<void> ServeDocument(Network::Listener::Client client) {
     std::string head;
     asio::steady_timer timeout(co_await asio::this_coro::executor, std::chrono::seconds(5));
-    timeout.async_wait([client](const asio::error_code& cancelled) {
-        if (!cancelled) client->close();
+    timeout.async_wait([client](const asio::error_code& canceled) {
+        if (!canceled) client->close();
     });
     co_await asio::async_read_until(*client, asio::dynamic_buffer(head, LongestRequest), "\r\n\r\n", asio::use_awaitable);
     timeout.cancel();

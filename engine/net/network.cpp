@@ -92,8 +92,8 @@ template<class Protocol> asio::awaitable<typename Protocol::endpoint> Find(std::
         if (!failure) search->endpoint = results.begin()->endpoint();
         search->timeout.cancel();
     });
-    asio::error_code cancelled;
-    co_await search->timeout.async_wait(CatchError(cancelled));
+    asio::error_code canceled;
+    co_await search->timeout.async_wait(CatchError(canceled));
     search->resolver.cancel(); // drops a lookup that is still queued
     error = search->error;
     co_return search->endpoint;

@@ -138,8 +138,8 @@ void Begin(Vec2 direction) {
         return (choice.box.Center() - center).Length() + (leadsBack ? Far : 0);
     };
     const Choice& first = *std::ranges::min_element(choices, {}, distance);
-    const Choice* neighbour = main ? Next(choices, first.box, direction, Detour) : nullptr;
-    Put(neighbour ? *neighbour : first);
+    const Choice* neighbor = main ? Next(choices, first.box, direction, Detour) : nullptr;
+    Put(neighbor ? *neighbor : first);
 }
 
 void Move(SceneObject& from, Vec2 direction) {

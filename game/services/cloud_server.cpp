@@ -87,12 +87,12 @@ asio::awaitable<ServerQuery> Listen(asio::ip::tcp::socket& client) {
 }
 
 asio::awaitable<void> Serve(Network::Listener::Client client) {
-    asio::steady_timer patience(co_await asio::this_coro::executor, std::chrono::seconds(20));
-    patience.async_wait([client](const asio::error_code& cancelled) {
-        if (!cancelled) client->close();
+    asio::steady_timer timeout(co_await asio::this_coro::executor, std::chrono::seconds(20));
+    timeout.async_wait([client](const asio::error_code& canceled) {
+        if (!canceled) client->close();
     });
     std::string reply = Pack(Answer(co_await Listen(*client)));
-    patience.cancel();
+    timeout.cancel();
     if (fault == Fault::NoReply) co_return;
     if (fault == Fault::Garbage) reply = "HTTP/1.1 400 Bad Request\r\n\r\n";
     if (fault == Fault::SplitReply || fault == Fault::SlowReply) {

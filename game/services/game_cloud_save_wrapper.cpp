@@ -80,11 +80,11 @@ bool GameCloudSaveWrapper::TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject*
 Routine GameCloudSaveWrapper::Read() {
     WriteLog("OpenSavedGame {}", SavedGameName);
     // Hides only the loader: a late answer is still used.
-    RoutineHandle patience = GameFuncs::Instance().DoActionAfterTime(timeOutSecOpenSavedGame, [this] { HideLoader(); });
+    RoutineHandle timeout = GameFuncs::Instance().DoActionAfterTime(timeOutSecOpenSavedGame, [this] { HideLoader(); });
     Future<GameServices::SavedGameHandle> game;
     GameServices::Open(SavedGameName, game.Callback());
     co_await game;
-    patience.Stop();
+    timeout.Stop();
     if (!*game) {
         WriteLog("OnSavedGameOpened_Error");
         HideLoader();

@@ -38,9 +38,9 @@ def distinct(values):
 
 def cars(levels):
     sold = {c["ID"] for c in load("PremiumShop_Config")["CarsPremium"]}
-    catalogue, ladders = load("CarsData_Config")["Cars"], {c["ID"]: c for c in load("CarsUpgrades_Config")["Cars"]}
-    expect(sorted(c["ID"] for c in catalogue) == sorted(ladders), "cars: each needs exactly one row in CarsUpgrades_Config")
-    for car in catalogue:
+    catalog, ladders = load("CarsData_Config")["Cars"], {c["ID"]: c for c in load("CarsUpgrades_Config")["Cars"]}
+    expect(sorted(c["ID"] for c in catalog) == sorted(ladders), "cars: each needs exactly one row in CarsUpgrades_Config")
+    for car in catalog:
         name, steps = car["type"], ladders[car["ID"]]["Upgrades"]
         taken = [entry for step in steps for entry in step["List"]]
         for curve, entry in CURVES.items():
@@ -65,7 +65,7 @@ def cars(levels):
     star = min(load("Levels_Config")["stars"], key=lambda s: s["star"])["firstLoot"]
     paid = levels["1_1"]["loot"] if levels else RESOURCES[:2]
     expect(all(first.get(r, 0) <= (star if r in paid else 0) for r in RESOURCES), "first car: one star of the first level must pay for the first upgrade")
-    return {c["ID"]: c for c in catalogue}
+    return {c["ID"]: c for c in catalog}
 
 
 def items():
@@ -129,11 +129,11 @@ def boxes(equipment, levels):
     return kinds
 
 
-def calendar(catalogue):
+def calendar(catalog):
     days = [d["ListProgressiveDailyBonuses"] for d in load("DailyBonus_Config")["DailyBonusesList"]]
     expect(len(days) == 7 and all(days), "daily bonus: must have seven days, each with a reward")
     given = [(i + 1, r["Id"]) for i, day in enumerate(days) for r in day if r["BonusType"] == "Car"]
-    expect(given == [(7, c) for c, row in catalogue.items() if row.get("unlocks", [{}])[0].get("type") == "ByDailyBonus"], "daily bonus: its car must be on day 7, and only there")
+    expect(given == [(7, c) for c, row in catalog.items() if row.get("unlocks", [{}])[0].get("type") == "ByDailyBonus"], "daily bonus: its car must be on day 7, and only there")
     cinema = load("Cinema_Config")
     expect(all(p["Rewards"] for p in cinema["Panels"]), "cinema: a panel has no reward")
     week = load("WeeklyMissions_Config")
@@ -149,15 +149,15 @@ def calendar(catalogue):
     expect({r["Type"] for r in line + ends} <= WEEK_REWARDS, "weekly missions: unsupported type of reward")
     points = [r["PointsToReward"] for r in line] + [week["WeeklyMission_Points"]]
     expect(points == sorted(points) and distinct(points), "weekly missions: points must rise along the line")
-    weekly = [c for c, row in catalogue.items() if row.get("unlocks", [{}])[0].get("type") == "ByWeekly"]
+    weekly = [c for c, row in catalog.items() if row.get("unlocks", [{}])[0].get("type") == "ByWeekly"]
     expect([r["RewardID"] for r in ends if r["Type"] == "Car"] == weekly and ends[0]["Type"] == "Car" and all(r["Type"] != "Car" for r in line),
            "weekly missions: its car must be the final reward of the first week, since the garage refers to it")
 
 
-def shop(catalogue, equipment):
+def shop(catalog, equipment):
     asset = load("PremiumShop_Config")
     for part in ("CardsCommon", "CardsPremium"):
-        expect(sorted(r["CarId"] for r in asset[part]) == sorted(catalogue), f"shop: {part} must have exactly one row per car")
+        expect(sorted(r["CarId"] for r in asset[part]) == sorted(catalog), f"shop: {part} must have exactly one row per car")
     expect(len(asset["ResourcesCommon"]) >= asset["countResourcesInShop"], "shop: fewer resources than the shop shows")
     sold = {(r["Type"], r["ID"]) for r in asset["EquipmentsPremium"]}
     legendary = {key for key, row in equipment.items() if row["rarity"] == "Legendary"}
@@ -184,11 +184,11 @@ def shop(catalogue, equipment):
     expect(not hasty, f"offers: {hasty} would come again immediately, without their last-chance window")
     first = min((e["countStars"] for e in events["starsEvents"] if cycle["activeAfterHide"] in e["specOffers"]), default=0)
     expect(cycle["minStarsToStart"] >= first + 3, f"offers: the cycle could start before {cycle['activeAfterHide']} has come: a level gives up to 3 stars")
-    expect(not events["countPlayLevels"] or set(cards) == set(catalogue), "offers: countPlayLevels needs a card pack for each car")
+    expect(not events["countPlayLevels"] or set(cards) == set(catalog), "offers: countPlayLevels needs a card pack for each car")
 
 
-def leagues(catalogue, equipment, kinds):
-    names = {c["type"] for c in catalogue.values()}
+def leagues(catalog, equipment, kinds):
+    names = {c["type"] for c in catalog.values()}
     rows = load("LeaguesConfig")["_datas"]
     expect([r["id"] for r in rows] == list(range(1, len(rows) + 1)), "leagues: ids must be 1, 2, 3 ... without gaps")
     for league in rows:
@@ -241,11 +241,11 @@ def blocks():
 
 def main():
     levels = blocks()
-    catalogue, equipment = cars(levels), items()
+    catalog, equipment = cars(levels), items()
     kinds = boxes(equipment, levels)
-    calendar(catalogue)
-    shop(catalogue, equipment)
-    leagues(catalogue, equipment, kinds)
+    calendar(catalog)
+    shop(catalog, equipment)
+    leagues(catalog, equipment, kinds)
     enemies(equipment, levels)
     print("\n".join(faults) or "The tables are consistent.")
     sys.exit(bool(faults))
