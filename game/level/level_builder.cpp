@@ -86,7 +86,7 @@ void BuildTraps(SceneObject& root, const LevelLayout& layout, const JsonDocument
     for (const auto& mount : layout.Spots("posts")) {
         const auto isNear = [&](const LevelLayout::Spot& spot) { return Distance(spot.position, mount.position) < 2.6f; };
         if (post++ < guns) Use(traps, "things/alien_turret", mount);
-        else if (layout.style->adverts && std::ranges::none_of(spots, isNear))
+        else if (layout.style->billboards && std::ranges::none_of(spots, isNear))
             Use(traps, "stat_billboard_02", {mount.position, 55}); // facing the camera
     }
 }

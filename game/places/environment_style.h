@@ -38,11 +38,11 @@ struct EnvironmentStyle {
     Color floor, line;              ///< color of the bare ground, and of the marks on roads
     Color backdrop;                 ///< tints the scenery behind the walls, more with distance, so that the road stands out
     bool isPaved = false;           ///< has slabs and curbs; streets are drawn over paths
-    bool adverts = false;           ///< has billboards at the roadside, wherever there is no gun turret
+    bool billboards = false;        ///< has billboards at the roadside, wherever there is no gun turret
     std::vector<std::string> roofs; ///< props on the roofs of its houses, in turn: "pool" is "roof_pool" in kinds.json
     Rocks rocks;
     Growth growth;
-    FIELDS(floor, line, backdrop, isPaved, adverts, roofs, rocks, growth)
+    FIELDS(floor, line, backdrop, isPaved, billboards, roofs, rocks, growth)
 
     std::map<std::string, Color> paints; ///< colors of painted ground, by kind of region
 };

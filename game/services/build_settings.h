@@ -6,11 +6,11 @@
 
 /// Settings that differ between published builds, from `assets/config/build.json`.
 struct BuildSettings {
-    std::string advertsApplication, pushApplication; ///< the game's ids at the ad and push services
+    std::string adsApplication, pushApplication; ///< the game's ids at the ad and push services
     std::string storePage, youTubePage, faceBookPage, instagramPage;
     std::string site; ///< the developer's web site; empty: pages served by the game itself
 
     static const BuildSettings& Get();
 
-    FIELDS(advertsApplication, pushApplication, storePage, youTubePage, faceBookPage, instagramPage, site)
+    FIELDS(adsApplication, pushApplication, storePage, youTubePage, faceBookPage, instagramPage, site)
 };

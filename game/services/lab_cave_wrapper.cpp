@@ -52,7 +52,7 @@ void LabCaveWrapper::OnCreated() {
 }
 
 void LabCaveWrapper::InitWrapper() {
-    Ads::Start(BuildSettings::Get().advertsApplication, GDPRUse());
+    Ads::Start(BuildSettings::Get().adsApplication, GDPRUse());
     RequestRewardBasedVideo();
     RequestInterstitial();
 }

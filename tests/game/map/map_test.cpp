@@ -396,7 +396,7 @@ TEST_F(WorldMap, AResetAsksFirstAndKeepsOnlyTheUserId) {
     Screen().Press("Reset");
     Screen().Press("ResetNo");
     EXPECT_GT(Progress::game().AllStars(), 0);
-    Screen().Press("Adverts", 0.5f);
+    Screen().Press("Ads", 0.5f);
     Screen().Press("No", 0.5f);
     EXPECT_TRUE(Progress::settings().ShowGDPRads);
     Screen().Press("Reset");
@@ -558,7 +558,7 @@ TEST_F(WorldMap, RandomPressesAlwaysLeadBackToTheMap) {
         },
         [&] { Pointers::Press("BtnSetting"); },
         [&] {
-            for (const char* way : {"Makers", "Follow", "Adverts"}) Pointers::Press(way);
+            for (const char* way : {"Makers", "Follow", "Ads"}) Pointers::Press(way);
         },
         [&] {
             for (const char* way : {"BtnDailyBonus", "BtnWeeklyMissions", "BtnCinema"}) Pointers::Press(way);
