@@ -227,12 +227,13 @@ private:
     /// Makes all lines about equally long, so that none is left with a single word.
     void Balance() {
         const size_t count = _lines.size();
-        float narrow = 0, wide = _layout.size.x;
+        const float widest = _layout.size.x;
+        float narrow = 0, wide = widest;
         for (int step = 0; step < 7; ++step) {
             const float room = (narrow + wide) / 2;
             Break(room);
-            // Less room usually means more lines, but can also mean fewer: a word isn't broken where its hyphen doesn't fit.
-            (_lines.size() != count ? narrow : wide) = room;
+            // Less room usually means more lines, but can also mean fewer or wider ones: a word isn't broken where its hyphen doesn't fit.
+            (_lines.size() != count || _layout.size.x > widest ? narrow : wide) = room;
         }
         Break(wide);
     }

@@ -125,6 +125,11 @@ TEST(Texts, LongWordsBreakAtSoftHyphens) {
     EXPECT_EQ(Canvas::Paint().Quads().size(), 15u) << "no hyphen within a line";
 }
 
+TEST(Texts, BalancedLinesStayWithinTheirText) {
+    Page screen("<Text id='Name' size='390,120' fontSize='48' face='Display' lines='3' text='Der Flammen\u00ADwerfer'/>");
+    EXPECT_EQ(Canvas::Paint().Quads().size(), 17u) << "16 letters and a hyphen, without which the second word would be too wide";
+}
+
 TEST(Texts, SupportTagsAndLinks) {
     Page screen(
         R"(<Text id="Plain" lines="1" text="Eat 12 cars"/><Text id="Tagged" lines="1" text="Eat &lt;size=68&gt;&lt;color=#FFE400&gt;12&lt;/color&gt;&lt;/size&gt; cars"/>
