@@ -36,8 +36,8 @@ void Bullet::OnEnabled() {
 void Bullet::OnStep() {
     Transform& transform = GetTransform();
     transform.Translate(transform.Forward() * SpeedAcseleration);
-    ++_steps;
     if (AvtoTargeting && _steps >= Steps(TimeToRotate) && Target && Target->IsActive()) TurnToTarget();
+    ++_steps;
     if (!CheckCollision() && _steps == Steps(LifeTime)) Boom(transform.Position());
 }
 
