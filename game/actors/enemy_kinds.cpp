@@ -22,14 +22,9 @@ template<class Weapon, class Model> void Load(Weapon& weapon, const Model& model
 
 void CarAlternator::OnFirstFrame() {
     Car_Enemy::OnFirstFrame();
-    Start(Arm());
-}
-Routine CarAlternator::Arm() {
     const auto show = [this](bool isActive) {
         if (EatAnimator) EatAnimator->SetBool("is_ACTIVE", isActive);
     };
-    show(true); // the shocker looks loaded even before the fight
-    co_await Until(Fight::IsGamePlay);
     _shocker->onActive.Add(*this, [show] { show(true); });
     _shocker->onDeActive.Add(*this, [show] { show(false); });
     Load(*_shocker, _model, Team());
@@ -43,10 +38,6 @@ std::shared_ptr<AbstractDrive> CarAlternator::MakeDrive() {
 
 void CarAsh::OnFirstFrame() {
     Car_Enemy::OnFirstFrame();
-    Start(Arm());
-}
-Routine CarAsh::Arm() {
-    co_await Until(Fight::IsGamePlay);
     Load(*_flamer, _model, Team());
 }
 

@@ -17,7 +17,6 @@ protected:
     void OnFirstFrame() override;
 
 private:
-    Routine Arm();
     Ref<Shocker> _shocker;
     Shocker::Model _model{2, 4, 0.1f};
 };
@@ -31,7 +30,6 @@ protected:
     void OnFirstFrame() override;
 
 private:
-    Routine Arm();
     Ref<Flamer> _flamer;
     Flamer::Model _model{3, 5, 0.1f};
 };

@@ -43,6 +43,20 @@ TEST(Enemies, TheAlternatorShocksAndDrivesAroundWhileReloading) {
     EXPECT_TRUE(brawl.RunUntil([&] { return player.IsShocked(); }, 20));
 }
 
+TEST(Enemies, AnAlternatorThatFirstAppearedDuringAHoldShocksInTheNextLevel) {
+    Brawl brawl;
+    const Car_Player& player = brawl.PutPlayer({0, 0, 0});
+    const auto appear = [&] { brawl.CreateEnemyByType(Pool::Enemy::Car_Enemy_Alternator, {0, 0, 14}, Quat::Euler(0, 180, 0)); };
+    {
+        const Fight::Hold held({.stopsPlay = true});
+        appear();
+        brawl.Run(0.5f);
+        PoolV2::FreeAll(); // as between two levels
+    }
+    appear();
+    EXPECT_TRUE(brawl.RunUntil([&] { return player.IsShocked(); }));
+}
+
 TEST(Enemies, TheAshBurnsThePlayer) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
