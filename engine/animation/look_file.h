@@ -16,11 +16,11 @@
 ///                          "calls": [[0.1, "Snap", "3"]]}}}
 ///
 /// A rule applies while its parameter is on ("!is_ON": off). It blends in over `time` seconds and out over `back` seconds; with
-/// `pulse`, it keeps fading in and out, once every `pulse` seconds. A trigger, or a parameter being turned on, starts the state that
-/// names it. Properties are written `Object.property`, or `.property` for the animator's own object. Position, rotation and scale are
-/// applied on top of the object's own values: first those of rules, then those of the state. Other properties (active, opacity, color,
-/// fill, touchable, interactable, fieldOfView, size) replace the object's values: later rules override earlier ones, states override
-/// rules.
+/// `pulse`, it keeps fading in and out, once every `pulse` seconds. A trigger, or a parameter being turned on, starts the state
+/// that names it. Properties are written `Object.property`, or `.property` for the animator's own object; an object that isn't
+/// there is ignored, so that different templates can share a look. Position, rotation and scale are applied on top of the object's
+/// own values: first those of rules, then those of the state. Other properties (active, opacity, color, fill, touchable,
+/// interactable, fieldOfView, size) replace the object's values: later rules override earlier ones, states override rules.
 ///
 /// The event `marker` fires when the state begins and ends, `end` when its time is over: after `time` seconds, or at its last key or
 /// call. A key may say how its value is reached: linear, in, out, back (overshoots), or smooth, which passes through the key without

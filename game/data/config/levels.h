@@ -135,12 +135,12 @@ public:
             Stage::Mission LevelMission;
             std::vector<Stage> Stages;
             std::vector<Wave> Waves;
-            float EnemiesEndurance = 1, PlayerDamageFactor = 1; ///< factors: enemies' hit points, damage that the player takes
-            float ObjectsPercent = 10, CivilsPercent = 50, EnemiesPercent = 100;
+            float EnemiesEndurance = 1, PlayerDamageFactor = 1;                  ///< factors: enemies' hit points, damage that the player takes
+            float ObjectsPercent = 10, CivilsPercent = 50, EnemiesPercent = 100; ///< how often each drops resources when destroyed
             std::vector<Resource> ResourcesList;
             Types type{};
             Train TrainConfig;
-            std::optional<Cutscene> Begin; ///< played once, when the level starts for the first time
+            std::optional<Cutscene> Begin; ///< played at each start of the level, unless its class says that the player has seen it
             Vec3 BossPlace;                ///< position of the boss's cut scenes
             FIELDS(RocketPartID, isExistSecretPlace, Level, LevelId, IsLocked_ComingSoon, LevelsToOpen, StarsToOpen, BlockLevelID,
                    GoldKeyToUnlockLevel, SilverKeyToUnlockLevel, MaxEnemyOnLevel, LevelMission, Stages, Waves, ObjectsPercent, CivilsPercent,
