@@ -61,7 +61,8 @@ public:
     virtual int GetGameObjectInstanceID() const = 0;
 };
 
-/// The piece of equipment that deals damage, and its owner. The owner is credited with the kill, even if another attacker is named.
+/// The piece of equipment that deals damage, and its owner. A match credits the owner with the kill, even if another attacker is named.
+/// A level credits the attacker, and looks at the weapon only for weekly missions.
 struct Weapon {
     Ref<IActor> owner;    ///< null for traps, level objects, gadgets, and fires left by rams and bombs
     EquipmentType type{}; ///< `None` for bites

@@ -10,7 +10,7 @@ class Car_Enemy;
 
 /// Describes one hit: the attacker, and the type, amount and weapon of the damage.
 struct Hit {
-    IActor* attacker = nullptr; ///< null for traps, fire, shocks and rams
+    IActor* attacker = nullptr; ///< null for traps, fire, shocks, rams, gadgets and the guns of enemies
     Contracts::Car::DamageType type{};
     float damage = 0;
     Weapon weapon;
