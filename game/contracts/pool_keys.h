@@ -2,7 +2,7 @@
 
 #include "engine/core/enums.h"
 
-/// Types of pooled objects. Their values are stored in saved games and assets.
+/// Types of pooled objects. Assets refer to them by name; saved games don't contain them.
 namespace Pool {
 ENUM(BulletType, none, bulletType1, bulletType2, bulletType3, bulletType4_ForBomb, bulletType5_projectile_laser_small, Bullet_Gun_01, Bullet_Gun_02,
      Bullet_Gun_03, Bullet_Gun_05 = 10, Bullet_Gun_07 = 12, Bullet_Gun_08, Bullet_Gun_09, Bullet_Gun_tank, BulletGunBossScorpion)
