@@ -17,7 +17,7 @@
 #include <thread>
 
 namespace {
-/// Equipment of every kind for one car, to keep the fight busy.
+/// One car's equipment, with items of every type.
 const std::vector<EquipmentData> FullSet = {{EquipmentType::Bomb, 3, 2},   {EquipmentType::Turret, 3, 2}, {EquipmentType::Turret, 6, 2},
                                             {EquipmentType::Drone, 3, 2},  {EquipmentType::Drone, 1, 2},  {EquipmentType::Ram, 3, 2},
                                             {EquipmentType::Gadget, 5, 2}, {EquipmentType::Gadget, 6, 2}};
@@ -33,8 +33,8 @@ double ProcessorMilliseconds() { // CPU time of this thread; real time would inc
 ///
 /// Bullet also runs each step without the engine, from the same transforms and velocities. `contacts` is the number of contacts that
 /// the game finds, `alone` the number that Bullet finds alone; they should be about equal. `ratio` is the game's time divided by
-/// Bullet's: at most 2. Compare ratios only between fights with about as many contacts. With fewer, Bullet gets faster, but the game's
-/// own work per car stays the same.
+/// Bullet's: at most 2. Compare ratios only between fights with similar numbers of contacts. With fewer, Bullet gets faster, but the
+/// game's own work per car stays the same.
 void FightOf40Cars(benchmark::State& state) {
     Frame::Reset();
     Random::Seed(5);

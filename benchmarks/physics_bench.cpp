@@ -43,7 +43,7 @@ Body& MakeCar(Vec3 position, int layer, int triggers) {
     return body;
 }
 
-/// Removes all objects from the world and adds them again, so that both worlds process them in the same order.
+/// Removes and re-adds all objects of the engine's world, so that it processes them in the same order as the plain Bullet world.
 void SortWorld(btDiscreteDynamicsWorld& world) {
     const std::vector<btCollisionObject*> objects(&world.getCollisionObjectArray()[0],
                                                   &world.getCollisionObjectArray()[0] + world.getNumCollisionObjects());
@@ -54,8 +54,8 @@ void SortWorld(btDiscreteDynamicsWorld& world) {
     }
 }
 
-/// What the engine costs on top of plain Bullet: triggers, events, transforms. `ratio` is the engine's time divided by
-/// Bullet's. Both run each step in turn, while the cars drive the same way in both.
+/// What the engine costs on top of plain Bullet: triggers, events, transforms. `ratio` is the engine's time divided by Bullet's. Each
+/// step runs first in the engine, then in plain Bullet, with cars that drive the same way.
 void Cars(benchmark::State& state, int count, int triggers, bool inAHeap) {
     Frame::Reset();
     Random::Seed(5);

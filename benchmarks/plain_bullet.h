@@ -92,7 +92,7 @@ private:
             _objects.back()->setWorldTransform(original.getWorldTransform());
             _objects.back()->setCollisionFlags(original.getCollisionFlags());
             _objects.back()->setActivationState(ISLAND_SLEEPING);
-            _world.addCollisionObject(_objects.back().get()); // Bullet's default filter leaves out pairs of static objects
+            _world.addCollisionObject(_objects.back().get()); // by default, Bullet doesn't pair static objects with each other
         }
         _objects.back()->setFriction(original.getFriction());
         _objects.back()->setRestitution(original.getRestitution());

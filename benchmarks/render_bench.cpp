@@ -81,7 +81,7 @@ void MeasureFrames(benchmark::State& state, float seconds) {
     Renderer::Stop();
 }
 
-/// Six enemies around the player's car, in each kind of environment, and the same in each run. Budget: 16 ms at 720p, 25 ms at 1080p.
+/// The same fight in every run: six enemies around the player, in each kind of environment. Budget: 16 ms at 720p, 25 ms at 1080p.
 void DrawFight(benchmark::State& state, const char* name) {
     Frame::Reset();
     Random::Seed(1);

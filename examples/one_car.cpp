@@ -45,7 +45,7 @@ int main() {
     auto& player = Put<Car_Player>(field, "cars/beetle", {0, 0.1f, 0}, Teams::Team_1);
     auto& invader = Put<Car_Enemy>(field, "enemies/enemy_01_01", {0, 0.1f, 10}, Teams::Team_2);
 
-    // Handlers are removed when their owner is destroyed, here the field.
+    // Count the bites. Both handlers are removed when their owner, `field`, is destroyed.
     int bites = 0;
     invader.onTakeDamage().Add(field, [&](IActor*, Car::DamageType, float) { ++bites; });
     Fight::onKill().Add(

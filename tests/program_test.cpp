@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 namespace {
 /// Runs a program from the folder of the tests and returns its output.
 std::string OutputOf(const std::string& program, const std::string& arguments, bool mayFindErrors = false) {
-    setenv("program", (fs::read_symlink("/proc/self/exe").parent_path() / program).c_str(), 1); // in a variable, any path works in the shell
+    setenv("program", (fs::read_symlink("/proc/self/exe").parent_path() / program).c_str(), 1); // so that the path needs no escaping
     FILE* output = popen(("timeout -k 5 60 \"$program\" " + arguments + " 2>&1").c_str(), "r");
     if (!output) throw std::runtime_error(program + " doesn't start");
     std::string log;

@@ -58,7 +58,7 @@ bool IsTextUsed(const std::string& key, const std::set<std::string, std::less<>>
     return false;
 }
 
-/// Returns whether a word is only part of the definition of its own class.
+/// Returns whether a word only defines a class or its members, as in "class Word" and "Word::Run".
 bool IsOwn(std::string_view line, size_t start, size_t end) {
     const std::string_view before = line.substr(0, start);
     return line.substr(end).starts_with("::") || before.ends_with("class ") || before.ends_with("COMPONENT(");

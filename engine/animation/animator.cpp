@@ -11,7 +11,7 @@
 COMPONENT(Animator)
 INTERFACE(IRunsInRealTime)
 
-/// The animations of a file of `assets/looks`, bound to the objects of one animator.
+/// The animations in a `LookFile`, bound to the objects of one animator.
 struct LookPlan {
     struct Slot {
         Ref<SceneObject> object;
@@ -120,7 +120,7 @@ void Animator::SetLook(std::string look) {
             if (auto& slot = _plan->slots[i]; slot.isRead && slot.object) LookPlan::Write(_plan->file->targets[i], slot, slot.base);
     _look = std::move(look);
     _plan.reset();
-    _state = -1; // again, since callbacks of the code above may have started a state of the old look
+    _state = -1; // a callback that ran above may have entered another state
     _isFresh = true;
     if (IsRunning()) OnEnabled();
 }
@@ -160,7 +160,7 @@ void Animator::OnEnabled() {
 }
 
 void Animator::OnDisabled() {
-    if (_keepsState || Object().IsActive()) return; // only the component was disabled: it just pauses
+    if (_keepsState || Object().IsActive()) return; // only the component was disabled, not its object: the animation pauses
     if (_state >= 0) LeaveState();
     _parameters.clear();
     _isFresh = true;

@@ -10,8 +10,8 @@
 
 struct LookPlan;
 
-/// Two events with a common name, which the states of an animator can fire. If a state's `marker` has this name, `onEnter` fires when
-/// the state begins, and `onExit` when it ends. If its `end` has this name, `onEnter` fires when the state's time is over.
+/// A pair of events with a name. If a state's `marker` is this name, `onEnter` fires when the state begins, and `onExit` when it ends.
+/// If a state's `end` is this name, `onEnter` fires when the state's time is over.
 class AnimatorMarker : public Tracked {
 public:
     Event<> onEnter, onExit;
@@ -86,14 +86,14 @@ private:
     std::vector<Parameter> _parameters;
     std::unique_ptr<LookPlan> _plan;
     int _state = -1;  // index in the look's states; -1: none
-    int _entries = 0; // how often a state was entered
+    int _entries = 0; // number of states entered so far
     float _stateTime = 0, _calledUpTo = -1;
     bool _isOneShot = false, _isOver = false, _isRealTime = false, _isAwake = false;
     bool _isFresh = true; // when next enabled, starts as if all parameters were off
     std::vector<std::pair<std::string, std::unique_ptr<AnimatorMarker>>> _markers;
 };
 
-/// Implemented by components, such as canvases, below which animators keep running while the game is paused.
+/// Marks a component, such as a canvas, that keeps the animators below it running while the game is paused.
 class IRunsInRealTime {
 public:
     virtual ~IRunsInRealTime() = default;

@@ -167,8 +167,8 @@ Color LookFile::Track::At(float time) const {
     return {mix(a.value.r, b.value.r), mix(a.value.g, b.value.g), mix(a.value.b, b.value.b), mix(a.value.a, b.value.a)};
 }
 
-/// Interpolates toward a smooth key. At a key between two smooth segments, the slope is that of the line through its neighbors; at any
-/// other it is 0.
+/// Interpolates toward a smooth key. At keys between two smooth segments, the slope is that of the line through both neighbors; at all
+/// other keys it's 0.
 float LookFile::Track::Smooth(size_t next, float t, float Color::*part) const {
     const auto value = [&](size_t i) { return keys[i].value.*part; };
     const auto speed = [&](size_t i) { // slope at key `i`, relative to this segment's duration

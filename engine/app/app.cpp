@@ -65,7 +65,8 @@ void OutliveTheDisplay() {
     });
 }
 
-/// Ends the process 2 seconds after everything has been saved, even if a sound server or a worker hangs.
+/// Ends the process if it takes longer than 2 seconds to shut down, for example because a sound server hangs. Everything has been
+/// saved by then.
 void LimitTheEnd() {
     constexpr unsigned Longest = 2; // seconds until the process is ended by force
     std::signal(SIGALRM, [](int) { std::_Exit(0); });
@@ -149,8 +150,8 @@ SDL_Window* OpenWindow(const Options& options) {
     SDL_Window* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window && !SDL_GetHintBoolean(SDL_HINT_VIDEO_X11_FORCE_EGL, SDL_FALSE) && SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1")) {
-        SDL_QuitSubSystem(SDL_INIT_VIDEO); // SDL tries GLX first, which some X servers lack: starts again with EGL
-        SDL_Delay(200);                    // an X server may reset when its last client disconnects: gives it time to come back
+        SDL_QuitSubSystem(SDL_INIT_VIDEO); // SDL tries GLX first, which some X servers lack: retry with EGL
+        SDL_Delay(200);                    // an X server may reset when its last client disconnects: wait until it's back
         return OpenWindow(options);
     }
     if (window && Preferences::GetInt(FullScreen)) SetFullScreen(window, true);
@@ -329,11 +330,11 @@ int Run(const Options& options) {
     asked = 0;
     const auto handler = [](int signal) {
         asked = 1;
-        if (signal != SIGHUP) std::signal(signal, SIG_DFL); // a second signal ends a game that hangs; closing a terminal sends SIGHUP twice
+        if (signal != SIGHUP) std::signal(signal, SIG_DFL); // a second signal kills a hanging game; terminals send SIGHUP twice anyway
     };
     for (const int signal : {SIGINT, SIGTERM, SIGHUP})
         if (std::signal(signal, handler) == SIG_IGN && signal == SIGHUP) std::signal(signal, SIG_IGN); // under `nohup` the game outlives its terminal
-    std::signal(SIGPIPE, SIG_IGN); // a server or log reader that closes its end must not end the game
+    std::signal(SIGPIPE, SIG_IGN); // otherwise a closed connection or log pipe would end the game
 
     if (!OpenScene(options.scene)) return 1;
     const bool live = !options.headless && !options.offscreen;

@@ -14,7 +14,7 @@ struct Options {
     int frames = 0;     ///< the program ends after this many frames; 0: never
     int width = 1920, height = 1080;
     int notch[2] = {};      ///< pixels that a phone's notch covers at the left and the right
-    bool headless = false;  ///< no window, no sound; frames of 1/60 s run as fast as possible
+    bool headless = false;  ///< no window, no sound; runs as fast as possible, and each frame counts as 1/60 s
     bool offscreen = false; ///< draws without a display; frames are timed as in `headless`
 };
 
@@ -23,14 +23,15 @@ struct Options {
 bool ReadArguments(int count, char** arguments, Options& options);
 
 /// Locks the player's saved game for this run. Returns false if the game is already running, since only one of two instances could
-/// save. Runs without a window use a copy of the saved game instead, unless AUTOVORE_HOME names a folder that isn't in use.
+/// save. Without a window, the game uses a copy of the saved game instead, unless AUTOVORE_HOME names a folder that isn't in use.
 bool ClaimHome(const Options& options);
 /// Shows a system message box that says why the game can't start. Returns when the player has closed it.
 void ShowStartupError(const std::string& title, const std::string& text);
 
 /// Loads a scene or level by its name, in place of what is loaded. Logs an error and returns false when there is none.
 bool OpenScene(const std::string& name);
-/// A function that `OpenScene` tries first. It loads anything that consists of several scenes, and returns false for all other names.
+/// A function that `OpenScene` calls first. It opens levels and anything else that takes more than loading one scene; for all other
+/// names it returns false.
 std::function<bool(const std::string&)>& SceneOpener();
 
 /// Runs the game until it quits. Returns the exit code of the process.

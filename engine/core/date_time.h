@@ -73,7 +73,7 @@ public:
     /// Treats a time of unspecified kind as UTC; `ToUtc` treats it as local.
     DateTime ToLocal() const;
     DateTime ToUtc() const;
-    /// Returns the local time zone's offset from UTC at this time, which is read as UTC whatever its kind.
+    /// Returns the local time zone's offset from UTC at this time. Treats a time of any kind as UTC.
     TimeSpan ZoneOffset() const;
 
     int Year() const;

@@ -21,12 +21,12 @@ public:
     const std::vector<Member>& Members() const { return _members; }
     const Member* Find(int value) const;
     const Member* Find(std::string_view name) const;
-    /// Adds a member with the next free number, or returns its number if it already exists. Call this only before `main`, since
-    /// readers cache members.
+    /// Adds a member with the next free number, or returns its number if it already exists. Call this only before `main`: it
+    /// invalidates pointers to members.
     int Add(std::string name);
 
-    /// Makes saved records keep members that only a newer version of the game knows. Each unknown name gets a number for this run, but
-    /// `Find` doesn't return it.
+    /// Lets saved records keep values whose names only a newer version of the game knows. Each unknown name gets a number for this
+    /// run, but `Find` doesn't return it.
     void KeepUnknown() { _keepsUnknown = true; }
     bool KeepsUnknown() const { return _keepsUnknown; }
     /// Returns the number of an unknown name; nullopt if such names aren't kept, or if the text isn't a valid name.

@@ -34,7 +34,7 @@ struct Type {
         Object,    ///< a class with fields; uses `visit`
         List,      ///< a std::vector; uses `count`, `at`, `add`, `clear`, `item`
         Optional,  ///< a std::optional; uses `item`, `inner`, `make`, `clear`
-        Pointer,   ///< a std::shared_ptr or std::unique_ptr to a value; uses the same as Optional
+        Pointer,   ///< a std::shared_ptr or std::unique_ptr to a value; uses the same members as Optional
         Reference, ///< a Ref, accessed as RefBase; `name` is the class that it can refer to
     };
 

@@ -20,7 +20,7 @@ std::string Variable(const char* name) {
     return value ? value : "";
 }
 
-/// The user's home folder. Some launchers don't set HOME; saved games would then end up in the working directory.
+/// The user's home folder, even if a launcher hasn't set HOME. Otherwise saved games would end up in the working directory.
 std::string Home() {
     if (std::string home = Variable("HOME"); !home.empty()) return home;
     static const std::string known = [] {
@@ -30,8 +30,8 @@ std::string Home() {
     return known;
 }
 
-/// The folder with this run's temporary copies of the user's files; empty if it uses the originals. Never destroyed, since it may be
-/// read during exit.
+/// The folder with this run's temporary copies of the user's files; an empty path if the run uses the originals. The path object is
+/// never destroyed, since it may be read during exit.
 fs::path& Copies() {
     static fs::path& folder = *new fs::path();
     return folder;

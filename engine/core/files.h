@@ -17,7 +17,7 @@ std::filesystem::path Cache();
 /// Makes `Data` and `Config` return temporary copies, which are deleted at exit: the user's own files stay as they are.
 void UseTemporaryCopies();
 
-/// Also returns false for invalid paths, such as an overlong name from a file.
+/// Unlike std::filesystem::exists, returns false for invalid paths instead of throwing.
 bool Exists(const std::filesystem::path& path);
 /// Returns the whole file, or nullopt if it can't be read.
 std::optional<std::string> Read(const std::filesystem::path& path);

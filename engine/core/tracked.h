@@ -19,8 +19,8 @@ struct RefAnchor {
     int users;
 };
 
-/// Base of everything that a `Ref` can point to or that owns event handlers: objects, components, timers, saved records. A class may
-/// have it as a base only once.
+/// Base of everything that a `Ref` can point to or that owns event handlers: objects, components, timers, saved records. A class can
+/// inherit from it only once.
 class Tracked {
 public:
     Tracked() = default;

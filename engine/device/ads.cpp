@@ -47,7 +47,7 @@ protected:
     void OnFrame() override {
         const float left = SecondsLeft();
         Object().Find("Seconds")->Get<Text>()->SetText(left > 0 ? ToText(int64_t(std::ceil(left))) : "");
-        if (left <= 0) Object().Find("Close")->Get<Box>()->style = "take"; // a main style, so that Return can close the ad now that it is over
+        if (left <= 0) Object().Find("Close")->Get<Box>()->style = "take"; // style of a main button, which the Return key presses
     }
 
 private:
@@ -76,7 +76,7 @@ Event<> onOpened, onStarted, onEnded, onRewarded, onClosed, onShowFailed, onInte
 
 namespace {
 bool isStarted = false, mayBePersonal = false;
-int loadedIn = -1; // `StandIns::starts` when an interstitial was loaded; -1: none. A simulated reboot changes `starts`, which discards the ad
+int loadedIn = -1; // `StandIns::starts` at the time the ad was loaded, so that a simulated reboot discards the ad; -1: no ad
 }
 
 void Start(const std::string&, bool personal) {

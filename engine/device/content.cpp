@@ -32,7 +32,7 @@ struct Group {
 fs::path Source() { return StandIns::Get().contentSource.empty() ? Files::Assets() / "content" : StandIns::Get().contentSource; }
 fs::path Cached(const std::string& group) { return Files::Cache() / "content" / group; }
 
-/// Returns what a server would report about a group; an unknown one has no files.
+/// Returns what a server would report about a group; an unknown group has no files.
 Group ReadSource(const std::string& name) {
     Group group;
     std::error_code error;

@@ -15,7 +15,7 @@ namespace GameServices {
 namespace {
 bool isSignedIn = false;
 
-// A saved game is one file: a line that describes it, then its bytes, then its cover image.
+// The first line of a saved game's file. The game's data and its cover image follow.
 struct Head {
     std::string description;
     TimeSpan played;

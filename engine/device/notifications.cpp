@@ -44,7 +44,7 @@ List& Get() {
 }
 
 void ShowDue() {
-    constexpr double Latest = 5; // minutes; older ones came due while the computer was asleep, and the system has shown them
+    constexpr double Latest = 5; // minutes; older notifications came due while the computer was asleep, and the system has shown them
     List& list = Get();
     for (size_t i = 0; i < list.waiting.size();) {
         if (list.waiting[i].time > DateTime::UtcNow()) {

@@ -31,6 +31,6 @@ extern Event<const Notification&> onReceived;
 /// Push messages from servers to this device.
 namespace Push {
 void Start(const std::string& application);
-/// This device's id at the push service; on the first run it is empty until the next frame.
+/// This device's id at the push service. On the first run, empty until the frame after `Start`.
 const std::string& UserId();
 }

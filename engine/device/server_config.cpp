@@ -33,7 +33,7 @@ const ServerConfig& ServerConfig::Get() {
     const auto mistakes = text ? Json::Read(*text, config) : std::vector<std::string>();
     for (const std::string& mistake : mistakes) Log::Error("{}: {}", file.string(), mistake);
     std::error_code error;
-    const bool mayWrite = mistakes.empty() && (text || !fs::exists(file, error)); // a file with a syntax error isn't overwritten: it may contain keys
+    const bool mayWrite = mistakes.empty() && (text || !fs::exists(file, error)); // keeps a broken file: it may hold encryption keys
     const bool isNew = config.projectKey.empty() || config.cloudKey.empty() || config.cloudVector.empty();
     if (config.projectKey.empty()) config.projectKey = RandomName(8);
     if (config.cloudKey.empty()) config.cloudKey = Codec::ToHex(Codec::RandomBytes(32));

@@ -37,7 +37,7 @@ struct StandIns {
     int starts = 0; ///< number of calls to `RestartStandIns`
 };
 
-/// Simulates a reboot of the phone: resets these settings, and the services read their files again.
+/// Simulates a reboot of the phone: resets `StandIns`, and makes the services read their files again.
 void RestartStandIns();
 
 /// Calls `callback` in a later frame, after `seconds` of real time.

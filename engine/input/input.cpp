@@ -20,9 +20,9 @@ struct Finger {
 
 struct Key {
     std::string name;
-    bool held = false, down = false, up = false; // as reported in this frame
+    bool held = false, down = false, up = false; // what the game sees in this frame
     bool wanted = false;                         // state according to the latest window event
-    int changes = 0;                             // changes of `wanted` that haven't been reported yet
+    int changes = 0;                             // changes of `wanted` that the game hasn't seen yet
 };
 
 struct State {
@@ -102,7 +102,8 @@ void SetKey(std::string_view name, bool held) {
     if (std::exchange(key->wanted, held) != held) ++key->changes;
 }
 
-/// Converts window coordinates to pixels. They start at the upper left corner, and on some displays one unit is several pixels.
+/// Converts window coordinates, which start at the upper left corner, to pixels from the lower left corner. On some displays, one
+/// window unit is several pixels.
 Vec2 FromWindow(uint32_t id, int x, int y) {
     int width = 0, height = 0;
     if (SDL_Window* window = SDL_GetWindowFromID(id)) SDL_GetWindowSize(window, &width, &height);

@@ -41,7 +41,7 @@ float Wheel(); ///< notches in this frame, positive when scrolling up
 /// Text typed in this frame. A backspace character deletes the one before it.
 const std::string& Typed();
 
-/// Switches text input on or off. While it is off, input methods for Chinese or Japanese don't intercept the keys that drive.
+/// Switches text input on or off. While it is off, input methods for Chinese or Japanese don't intercept the driving keys.
 void SetTyping(bool typing);
 /// Without multi-touch, only one finger is reported at a time.
 void SetMultiTouch(bool multi);
@@ -49,7 +49,7 @@ void SetMultiTouch(bool multi);
 // Simulated input, for tests and scripts. Has the same effect as real input.
 void PressKey(std::string_view key);
 void ReleaseKey(std::string_view key);
-constexpr int FirstFinger = 1000; ///< ids of fingers start here, real or simulated; smaller ones stand for the mouse
+constexpr int FirstFinger = 1000; ///< ids of real and simulated fingers start here; smaller ids stand for the mouse
 void TouchDown(Vec2 position, int finger = 0);
 void TouchMove(Vec2 position, int finger = 0);
 void TouchUp(int finger = 0);

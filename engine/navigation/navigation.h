@@ -30,7 +30,7 @@ bool IsReady();
 /// Finds the nearest drivable point within a horizontal radius, up to 50 units higher or lower. False when there is none.
 bool NearestPoint(Vec3 position, float radius, Vec3& point);
 /// Finds the points where the path bends, both ends included. A path with bends has extra points about every 3 units, a straight one
-/// only its ends. Partial: the path ends as close to the target as possible.
+/// only its ends. `Partial` means that the path ends as close to the target as possible.
 PathStatus FindPath(Vec3 from, Vec3 to, std::vector<Vec3>& corners);
 /// Picks a random drivable point, evenly distributed by area.
 bool RandomPoint(Vec3& point);

@@ -1,9 +1,9 @@
 #pragma once
 
-// Otherwise asio picks its allocator by which headers were included before it, and memory allocated in one source file may be freed
+// Otherwise asio's choice of allocator depends on the headers included before it: memory allocated in one source file may be freed
 // differently in another.
 #define ASIO_DISABLE_STD_ALIGNED_ALLOC
-// Debian 12's asio doesn't detect that Clang has coroutines, too.
+// Debian 12's asio doesn't detect that Clang supports coroutines.
 #define ASIO_HAS_CO_AWAIT 1
 #include <asio.hpp>
 

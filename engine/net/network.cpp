@@ -191,7 +191,7 @@ asio::io_context& Io() {
 
 void SendTcp(TcpRequest request, std::function<void(Response)> done) { Start(Talk(std::move(request)), std::move(done), &openRequests); }
 void Ping(PingOptions options, std::function<void(PingResult)> done) {
-    if (maxFrameWait > 0) { // frames wait for open requests, so pauses would block them: sends without pauses, and delays the result instead
+    if (maxFrameWait > 0) { // leaves out the pauses between pings, which would block frames, and delays the result by as much
         const float pauses = std::exchange(options.pause, 0.0f) * float(options.count);
         done = [pauses, done = std::move(done)](PingResult result) { Routines::Start(nullptr, DeliverLater(pauses, done, result)); };
     }

@@ -5,12 +5,12 @@
 
 /// Network requests, run on a thread of their own. Results are passed to the main loop in a later frame.
 namespace Network {
-/// A request and its response over a TCP connection of its own.
+/// A request that gets its own TCP connection.
 struct TcpRequest {
     std::string host;
     int port = 0;
     std::string message;
-    float timeout = 20;         ///< seconds each for connecting, for writing and until the response begins
+    float timeout = 20;         ///< seconds allowed for each step: connecting, sending, waiting for the response
     float idleTimeout = 1;      ///< seconds without data after which the response is complete
     size_t maxBytes = 16 << 20; ///< a longer response is an error
 };

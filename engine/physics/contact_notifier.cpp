@@ -109,7 +109,7 @@ void ContactNotifier::Notify() {
 }
 
 template<class Call> void ContactNotifier::NotifyObject(SceneObject& object, Call&& call) {
-    // By index, since a hook may add and remove components. Added ones are first notified in the next step.
+    // Iterates by index, since a hook may add and remove components. New components are first notified in the next step.
     const auto& all = object.Components();
     for (size_t i = 0, left = all.size(); left > 0 && i < all.size() && object.IsAlive() && object.IsActive(); --left) {
         Component& component = *all[i];

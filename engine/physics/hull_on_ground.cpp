@@ -12,8 +12,8 @@
 #include <algorithm>
 
 namespace {
-/// How deep a vertex may be in the ground and still get a contact: `Kerb` if only some of the hull's low vertices are over the ground's
-/// face, as at a curb; `Landing` if all of them are, as after a fall.
+/// Maximum depth at which a vertex in the ground still gets a contact. `Landing` applies if the hull's whole underside is over the
+/// same face of the ground, as after a fall; `Kerb` if only a part is, as at a curb.
 constexpr float Kerb = 0.1f, Landing = 0.3f;
 
 /// The top of a box, or a triangle, in world space.
@@ -103,8 +103,8 @@ private:
         return !BoxesOverlap(half, first, otherHalf, second);
     }
 
-    /// Adds a contact for each low vertex of the hull on the ground's face: the top of a box, or a triangle. Returns false if the hull
-    /// may also touch other parts of the ground.
+    /// Adds a contact for each vertex of the hull that touches the ground's face: the top of a box, or a triangle. Returns false if
+    /// Bullet has to look for other contacts.
     bool AddVertexContacts(const btCollisionObjectWrapper& hull, const btCollisionObjectWrapper& ground, bool hullIsA, btManifoldResult& result) {
         const auto& shape = static_cast<const btConvexHullShape&>(*hull.getCollisionShape());
         auto& manifold = const_cast<btPersistentManifold&>(*getManifold());

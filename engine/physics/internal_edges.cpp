@@ -5,8 +5,8 @@
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 
 namespace {
-// Distances from the upper edge (`TopRim`) and from a vertical edge (`SideRim`) of a box within which a contact counts as caught on the
-// seam between two boxes. Tuned with cars at 10 units per second.
+// A contact this close to a box's upper edge (`TopRim`) or vertical edge (`SideRim`) counts as caught on the seam between two boxes.
+// Tuned with cars at 10 units per second.
 constexpr float TopRim = 0.1f, SideRim = 0.15f;
 
 Collider::Impl& ImplOf(const btCollisionObject& fixed) { return static_cast<const Collider*>(fixed.getUserPointer())->GetImpl(); }
@@ -44,8 +44,8 @@ uint8_t CoveredFaces(const btCollisionObject& fixed) {
     return impl.coveredFaces;
 }
 
-/// Finds the face of a box that a contact should push out of (see `FixInternalEdge`). Returns false if the contact can stay as it is;
-/// otherwise sets a point on that face and the face's normal, both in local space.
+/// Finds the face through which a contact should push an object out of a box (see `FixInternalEdge`). Sets a point on that face and
+/// its normal, both in local space. Returns false if the contact can stay as it is.
 bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const btVector3& out, btVector3& surface, btVector3& normal) {
     const Vec3 half = ImplOf(fixed).outerHalf;
     if (local.y() > half.y - TopRim && out.y() > -0.1f) {

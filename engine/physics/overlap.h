@@ -8,7 +8,7 @@ bool Overlap(const Collider& a, const btTransform& at, const Collider& b, const 
 bool BoxesOverlap(Vec3 a, const btTransform& at, Vec3 b, const btTransform& bt);
 bool OverlapsSphere(const btVector3& center, float radius, const Collider& collider, const btTransform& transform);
 
-/// Calls `visit(collider, transform)` for those of the object's colliders that are on one of the `layers`.
+/// Calls `visit(collider, transform)` for each of the object's colliders on the given `layers`.
 template<class Visit> void EachShape(const btCollisionObject& object, uint32_t layers, Visit&& visit) {
     if (KindOf(object) != ObjectKind::Body) {
         auto& collider = *static_cast<Collider*>(object.getUserPointer());

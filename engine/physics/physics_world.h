@@ -86,7 +86,7 @@ public:
     /// Makes the next step look for the object's collision pairs again, since it may now collide with different objects.
     void Refresh(btCollisionObject& object);
 
-    // Called in every frame
+    // Called by the main loop
     void BeforeStep();
     void Simulate();
     void BeforeFrame();
@@ -141,7 +141,7 @@ private:
     ContactNotifier _notifier;
     std::vector<Body*> _bodies, _changed;
     std::vector<Collider*> _moved;
-    std::vector<Collider*> _awaitingBody; // enabled before the body that they belong to
+    std::vector<Collider*> _awaitingBody; // colliders that were enabled before their body
     std::vector<btCollisionObject*> _toRefresh;
     uint32_t _layerRevision = 0;
     bool _isStepping = false; // from `BeforeStep` until the simulation is done

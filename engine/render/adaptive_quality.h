@@ -24,7 +24,7 @@ public:
         if (++_count < Frames) return;
         const bool isBehind = _elapsed > (isExact ? 1.01f : 1.2f) * _targetTime;
         _lateBatches = isBehind ? _lateBatches + 1 : 0;
-        // Fewer pixels only help if drawing takes most of the frame's time: most, not all, since the desktop uses the GPU, too.
+        // Fewer pixels only help if drawing takes most of the frame's time. It can't take all of it: the desktop uses the GPU, too.
         const float limit = !isExact ? 0.6f * _elapsed : (_lateBatches > 3 ? 0.8f : 0.95f) * _targetTime;
         const bool isLate = isBehind && _drawTime > limit;
         _drawTime = _elapsed = 0;

@@ -28,7 +28,7 @@ float Camera::Aspect() const {
 }
 
 float Camera::FieldOfView() const {
-    constexpr float Most = 2; // limits how much higher the view gets in portrait windows: a very wide field of view distorts the image
+    constexpr float Most = 2; // limits the extra height shown in portrait windows: a very wide field of view distorts the image
     const float higher = _target ? 1 : std::clamp(16 / 9.0f / Aspect(), 1.0f, Most);
     return higher > 1 ? 2 * std::atan(std::tan(_fieldOfView * DegToRad / 2) * higher) * RadToDeg : _fieldOfView;
 }

@@ -77,7 +77,7 @@ void BakeOcclusion(MeshData& mesh, std::span<const Shape> shapes, std::span<cons
     for (size_t i = 0; i < shapeOf.size(); ++i) {
         MeshVertex& vertex = mesh.vertices[i];
         if (vertex.glow > 127) continue;
-        if (shapeOf[i] != nearOf) { // once per shape, since its vertices are adjacent
+        if (shapeOf[i] != nearOf) { // runs once per shape, since the vertices of a shape are consecutive
             nearOf = shapeOf[i];
             near.clear();
             const Shape& self = shapes[size_t(nearOf)];

@@ -196,11 +196,11 @@ public:
 
     ScenePainter painter;
     bool running = false, wantsPixels = false;
-    bool isCovered = false, isChanged = false; // reported since the last frame
+    bool isCovered = false, isChanged = false; // scene covered or changed since last frame
     bool mustShow = true;                      // the window's content is out of date
     bool drawing = true;
     float scale = 1;
-    int losses = 0; // how often the driver has lost everything drawn
+    int losses = 0; // number of times that GPU memory was lost
     int width = 0, height = 0;
     std::vector<uint8_t> picture;
     std::vector<std::function<void(const std::vector<uint8_t>&, int, int)>> frameCallbacks; ///< waiting for the next frame's pixels

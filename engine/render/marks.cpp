@@ -33,7 +33,8 @@ void Trail::OnEnabled() {
 void Trail::OnDisabled() { std::erase(RenderList::Get().trails, this); }
 
 void Trail::OnLateFrame() {
-    // Units per second; only teleported objects are faster. `length` alone wouldn't tell: a bullet may move farther in one frame.
+    // Units per second; only teleported objects are faster. The trail's `length` can't be the limit: a bullet may move farther than
+    // that in one frame.
     constexpr float Fastest = 60;
     const Vec3 position = GetTransform().Position();
     const float distance = _count > 0 ? Distance(_points[_count - 1].position, position) : length;
@@ -53,7 +54,7 @@ std::vector<Stains*> allStains;
 
 struct StainDrawing {
     static void Draw(RenderList& list, const Camera& camera) {
-        constexpr float Lasts = 25, Goes = 1.5f; // seconds that a stain lasts; seconds at the end in which it shrinks away
+        constexpr float Lasts = 25, Goes = 1.5f; // seconds: a stain's lifetime, and the time it takes to shrink at the end
         for (const Stains* stains : allStains) {
             if (!(camera.LayerMask() >> stains->Object().Layer() & 1)) continue;
             for (const auto& stain : stains->_stains) {

@@ -18,8 +18,8 @@ struct MeshVertex {
     uint8_t unused = 0;
 };
 
-/// A vertex of the ground: the colors on both sides of a border, and the signed distance to that border. Lighter and darker patches
-/// have a signed distance each.
+/// A vertex of the ground: the colors on both sides of the nearest border, such as a road's edge, and the signed distance to it.
+/// `light` and `dark` are signed distances to the edges of lighter and darker patches.
 struct GroundVertex {
     Vec3 position;
     Vec3 normal = Vec3::Up();
@@ -30,7 +30,7 @@ struct GroundVertex {
     float dark = 0;  ///< positive in darker patches
     uint8_t occlusion = 255;
     uint8_t patches = 255; ///< contrast of the lighter and darker patches
-    uint8_t water[2] = {}; ///< for the inside and the outside: 255 is water; ignored unless the mesh `hasWater`
+    uint8_t water[2] = {}; ///< 255 if there is water: [0] inside the border, [1] outside; ignored unless the mesh `hasWater`
 };
 
 /// Triangles in main memory, clockwise seen from outside (left-handed: y up, z forward). Shared, and never changed once built.

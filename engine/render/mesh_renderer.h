@@ -8,7 +8,7 @@
 struct MeshMaterial {
     Color tint = {1, 1, 1, 1};
     Color rim = {0, 0, 0, 1}; ///< light around the edges; alpha is its strength
-    float flash = 0;          ///< 0 to 1 toward white, for objects that are hit
+    float flash = 0;          ///< how white an object flashes when hit, 0 to 1
     float glow = 0;           ///< added to the glow of the mesh
     Color ink = {0, 0, 0, 0}; ///< outline color; alpha 0: that of the environment
 
@@ -16,7 +16,7 @@ struct MeshMaterial {
     FIELDS(tint, rim, flash, glow, ink)
 };
 
-/// Draws a mesh where its object is.
+/// Draws a mesh with its object's transform.
 class MeshRenderer : public Component, public IAnimatable {
 public:
     void SetMesh(Mesh mesh);
@@ -26,7 +26,7 @@ public:
     bool hasInk = false; ///< draws an outline
     bool castsShadow = true;
     bool isSeen = true;   ///< false: only its shadow is visible
-    bool isMover = false; ///< lit as a dynamic object, by `Place::movers`
+    bool isMover = false; ///< lit by `Place::movers`, the light for dynamic objects
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 

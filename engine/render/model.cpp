@@ -52,7 +52,7 @@ public:
         const uint64_t checksum = Hash(occlusion);
         occlusion.insert(0, BytesOf(&checksum, 1));
         Workers::Run([path = _path, occlusion = std::move(occlusion)] {
-            static std::mutex one; // two threads may be writing the same file, for example that of a wheel
+            static std::mutex one; // two threads may write the same file, for example if two cars have the same wheels
             const std::lock_guard lock(one);
             std::error_code error;
             std::filesystem::create_directories(path.parent_path(), error);
@@ -68,7 +68,7 @@ private:
 std::shared_ptr<const ModelData> Make(const ModelKey& key) {
     const ShapeFile file = ShapeFile::Read(key.file, key.paint);
     if (file.parts.empty()) return nullptr;
-    // Occlusion is computed with all parts at rest. Wheels can be mounted at any height, so the ground doesn't darken them.
+    // Occlusion is computed with all parts at rest. The ground doesn't darken wheels, since their height depends on the car.
     const std::vector<Shape> shapes = file.Shapes();
     const float slanted = key.detail < ModelDetail::Fine ? 0.035f : 0.012f; // bevel width of about two pixels at the usual distance
     const ShapeDetail detail{.sides = key.detail, .longest = 0.45f, .slanted = slanted};
@@ -76,13 +76,13 @@ std::shared_ptr<const ModelData> Make(const ModelKey& key) {
 
     auto model = std::make_shared<ModelData>();
     std::vector<MeshData*> meshes;
-    std::vector<std::vector<int>> owners; // the shape of each vertex
+    std::vector<std::vector<int>> owners; // the index of each vertex's shape
     size_t next = 0;
     for (const ShapeFile::Part& part : file.parts) {
         model->parts.push_back({part.name, part.hinge, {}, 1, nullptr});
         if (part.shapes.empty()) continue;
         auto mesh = std::make_shared<MeshData>();
-        const std::span together(&shapes[next], part.shapes.size()); // only shapes of the same part hide each other: parts move
+        const std::span together(&shapes[next], part.shapes.size()); // other parts may move away, so they don't hide any triangles
         for (int& owner : owners.emplace_back(BuildCompound(together, detail, false, *mesh))) owner += int(next);
         next += together.size();
         const auto shadowMesh = MakeShadowMesh(together, 0.03f, 0.6f, false);

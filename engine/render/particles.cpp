@@ -14,7 +14,7 @@ COMPONENT(ParticleEffect)
 namespace {
 constexpr float PopTime = 0.06f;
 constexpr float GoldenAngle = 137.508f; // degrees between successive particles; spreads any number of them evenly
-constexpr int MostOfABurst = 120;       // particles alive at once
+constexpr int MostOfABurst = 120;       // particles reserved per burst
 
 std::vector<ParticleEffect*>& Effects() {
     static std::vector<ParticleEffect*> effects;
@@ -103,7 +103,7 @@ void ParticleEffect::Prepare() {
         const float times = burst.step > 0 ? 20 * longest / burst.step : pause > 0 ? longest / pause : 0;
         most += std::min(float(burst.count) * (times + 2), float(MostOfABurst));
     }
-    _particles.reserve(size_t(most)); // so that nothing is allocated while it plays
+    _particles.reserve(size_t(most)); // avoids allocations while the effect plays
 }
 
 void ParticleEffect::Play() {

@@ -9,10 +9,10 @@
 
 struct ModelData;
 
-/// Solids first, then marks that lie flat on the ground, then marks that face the camera.
+/// The first six are solids. Disc, SoftDisc and Ring lie flat on the ground; a Halo faces the camera.
 ENUM(ParticleKind, Box, Wedge, Cylinder, Cone, Sphere, Capsule, Disc, SoftDisc, Ring, Halo)
-/// Where a particle's y axis points: along its velocity; up, with z away from the center; like the effect's object; in a random
-/// direction.
+/// Where a particle's y axis points. Way: along its velocity. Outwards: up, while z points away from the center. Object: along the y
+/// axis of the effect's object. Any: in a random direction.
 ENUM(ParticleFacing, Way, Outwards, Object, Any)
 
 /// Particles of one kind. `Vec2` fields are ranges for random values. All lengths scale with the effect's object.

@@ -35,7 +35,7 @@ unsigned LinkProgram(const std::string& vertex, const std::string& fragment) {
 
 void WarmUpVertexArray(unsigned location) {
     glEnableVertexAttribArray(location);
-    for (size_t i = 0; i < 8; ++i) { // known drivers switch to the other layout after five changes
+    for (size_t i = 0; i < 8; ++i) { // some drivers switch the vertex array's layout after its pointer has changed five times
         glVertexAttribPointer(location, 1, GL_FLOAT, GL_FALSE, 0, reinterpret_cast<const void*>(i * sizeof(float)));
         glDrawArraysInstanced(GL_TRIANGLES, 0, 3, 0); // zero instances: draws nothing
     }

@@ -29,6 +29,6 @@ struct Program {
 
 /// Prepares a new vertex array whose attribute pointers will change between draw calls. After a few such changes, some drivers switch
 /// the array to another layout and recompile every shader program, which would cause a hitch in the middle of a fight. This function
-/// makes them switch early. `location` is that of one of these attributes, whose pointer has to be set again afterward. The array, its
-/// buffer and a program must be bound.
+/// makes them switch early. Pass the `location` of one of these attributes, and set its pointer again afterward. The array, its buffer
+/// and a program must be bound.
 void WarmUpVertexArray(unsigned location);

@@ -115,9 +115,10 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshMaterial& ma
     std::copy(std::begin(rest), std::end(rest), instance.tint);
 }
 
-/// Whether an object is between the camera and the center of its subject, a car, without being part of the car.
+/// Returns whether an object may cover the center of the car that the camera follows. The car's own parts don't count.
 bool RenderList::MayCover(const MeshRenderer& renderer) const {
-    // Units from the car's center to its surface, toward the camera. An object has to extend beyond that surface to cover the car.
+    // Units from the car's center toward the camera. Objects that don't extend this far are behind the car's surface, so they can't
+    // cover it.
     constexpr float Height = 1.2f;
     const Vec3 from = renderer.GetTransform().Position() - _subjectTransform->Position();
     if (from.Length() > 8) return false; // units; a cheap test before the exact one
@@ -136,7 +137,7 @@ bool RenderList::MayCover(const MeshRenderer& renderer) const {
 
 void RenderList::Add(const Mark& mark) {
     Vec3 center = mark.center, right = mark.right, up = mark.up;
-    if (mark.shape == MarkShape::Halo) { // moved toward the camera, or it would intersect objects
+    if (mark.shape == MarkShape::Halo) { // moved toward the camera, so that the halo doesn't intersect objects
         const float radius = right.Length();
         center += (_eye - center).Normalized() * (radius * 0.9f);
         right = _right * radius;
@@ -264,7 +265,7 @@ void RenderList::Sort() {
 void RenderList::AddSubject() {
     _subject.clear();
     if (!_subjectTransform || !_isCovered) return;
-    constexpr float Reach = 4; // units; a car's parts are all closer, and checking that first is cheaper than `IsChildOf`
+    constexpr float Reach = 4; // units between a car's center and its parts, at most; cheaper to test than `IsChildOf`
     _parts.clear();
     for (const MeshRenderer* renderer : meshes)
         if (renderer->GetMesh() && renderer->isMover && Distance(renderer->GetTransform().Position(), _subjectTransform->Position()) < Reach &&
@@ -279,8 +280,8 @@ void RenderList::AddSubject() {
     }
 }
 
-/// Sorts meshes front to back, so that few pixels are shaded twice. What counts is the distance to the far end of a mesh, since a
-/// room, the ground or the sky extends beyond everything in it. All ground meshes are drawn together, after everything on them.
+/// Sorts meshes front to back by their far ends, so that few pixels are shaded twice. By their near ends, a room or the ground would
+/// come before everything in it. All ground meshes are drawn together, after everything on them.
 void RenderList::SortBatches() {
     float ground = 0;
     for (const Batch& batch : _batches)

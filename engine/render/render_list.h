@@ -15,7 +15,7 @@ struct Instance {
     float rows[12];
     float tint[4];
     float rim[4];  // rim light, flash
-    float misc[4]; // light set, glow, outline color; for sorting only: distance from the camera to the instance's far end
+    float misc[4]; // index of the light set, glow, outline color; for sorting only: distance from the camera to the instance's far end
 };
 
 /// Instances of one mesh that are drawn together: first those in view, then those that only cast a shadow.
@@ -55,7 +55,8 @@ public:
     /// Adds an instance of a mesh for this frame only, for example a particle.
     void Add(const MeshData& mesh, const Mat4& transform, const MeshMaterial& material, Role role);
     void Add(const Mark& mark);
-    /// Adds a glyph of a text; `part` is its left, lower, right and upper edge in the glyph atlas. Sorted by `order` among the marks.
+    /// Adds a glyph of a text; `part` is its left, lower, right and upper edge in the glyph atlas. Sorted by `order`, together with
+    /// the flat shapes (`Mark`).
     void AddGlyph(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order);
     /// Adds a ribbon along points, the newest last. Fades out over `length` units behind the newest point; 0: doesn't fade.
     void AddRibbon(std::span<const Vec3> points, float width, const Color& color, float length, bool adds, bool isFlat);
@@ -64,10 +65,10 @@ public:
     std::span<const Instance> Instances() const { return _instances; }
     std::span<const Batch> Batches() const { return _batches; }
     std::span<const MarkInstance> Marks() const { return _marks; }
-    /// Number of marks that are drawn below ribbons: those of order 0 or less.
+    /// Number of marks (flat shapes and glyphs) that are drawn below ribbons: those of order 0 or less.
     size_t MarksBelow() const { return _marksBelow; }
     std::span<const RibbonVertex> Ribbons() const { return _ribbons; } // three vertices per triangle
-    /// The camera's subject, listed a second time for its outline; empty unless something may cover it.
+    /// The meshes of the camera's subject, to outline it where something covers it. Empty while nothing can cover it.
     std::span<const Batch> Subject() const { return _subject; }
     /// Returns the number of draw calls, triangles and shapes.
     Renderer::Counts Count(bool shadows, bool ink) const;

@@ -36,12 +36,12 @@ private:
 namespace Renderer {
 /// Draws into a window made for OpenGL ES 3.0. Returns false if there is no such context.
 bool Start(SDL_Window* window);
-/// Draws without a window, for screenshots and tests. If `isFullQuality`, uses anti-aliasing and soft shadows, however long that
-/// takes. Otherwise there is no anti-aliasing; without a GPU, shadows have hard edges, just as in the player's window.
+/// Draws without a window, for screenshots and tests. If `isFullQuality`, uses anti-aliasing and soft shadows, however slow they are.
+/// Otherwise there is no anti-aliasing, and without a GPU, shadows have hard edges, as they do in a window.
 bool StartOffscreen(int width, int height, bool isFullQuality = true);
 void Stop();
 bool IsRunning();
-/// While off, only frames requested by `CaptureNextFrame` are drawn. This saves time for code that needs just one later frame.
+/// While off, only frames requested by `CaptureNextFrame` are drawn. Saves time while no other frames are needed.
 void SetDrawing(bool drawing);
 
 int Width();
@@ -54,8 +54,8 @@ void SetShadows(bool shadows);
 void SetInk(bool ink);
 /// Call in each frame in which something dark covers the whole 3D image: after a second, the image freezes to save time.
 void ReportCovered();
-/// Call when anything over the 3D image has changed, or the window has lost its content. Otherwise, as long as the scene doesn't
-/// change either, nothing is drawn.
+/// Call when anything over the 3D image has changed, or the window has lost its content. Without this call, nothing is drawn while the
+/// scene stays the same.
 void RequestRedraw();
 /// Call after the computer has slept or shown a text console: some drivers then lose everything drawn before. If so, the next frame is
 /// redrawn completely, and `HasLostContents` is true for each render target until its owner draws it again.

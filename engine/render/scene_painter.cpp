@@ -128,7 +128,7 @@ ScenePainter::View ScenePainter::Aim(const Camera& camera, int width, int height
     const Vec3 focus = camera.Target() ? camera.PointOnGround() : Atmosphere::Focus();
     ShadowMap& shadows = _shadowMaps[camera.Target() ? 1 : 0][height > 800 ? 1 : 0]; // the finer map for large images: about one texel per pixel
     shadows.Aim(place, focus);
-    // The landscape field of view keeps outlines in proportion to the cars in windows of any shape.
+    // In windows of any shape, outlines are as wide, relative to the cars, as in a 16:9 window.
     const float line = place.inkWidth * 2 * std::tan(camera.LandscapeFieldOfView() * DegToRad / 2);
     return {camera, place, shadows, focus, camera.Projection() * camera.View(), line, width, height, hasShadows && place.shadowStrength > 0};
 }
@@ -174,10 +174,10 @@ void ScenePainter::DrawInk(const View& view, const RenderList& list) {
 /// Fills the pixels that nothing else has covered.
 void ScenePainter::DrawSky(const View& view) {
     const Place& place = view.place;
-    const Heavens* heavens = Atmosphere::HeavensSeenBy(view.camera); // slow to draw; only cut scenes look that high
+    const Heavens* heavens = Atmosphere::HeavensSeenBy(view.camera); // slow to draw, but only cut scenes look above the horizon
     Program& program = heavens ? _heavens : _sky;
     glUseProgram(program.id);
-    const bool isBelowHorizon = place.heavens && !heavens; // a portrait window shows where the ground ends: hide that in fog
+    const bool isBelowHorizon = place.heavens && !heavens; // portrait windows can show the edge of the ground: fog hides it
     const Color &top = isBelowHorizon ? place.fog : place.sky, &bottom = isBelowHorizon ? place.fog : place.skyBelow;
     program.Set("top", Vec3{top.r, top.g, top.b});
     program.Set("bottom", Vec3{bottom.r, bottom.g, bottom.b});
@@ -197,7 +197,7 @@ void ScenePainter::DrawTransparent(const View& view, const RenderList& list) {
         program->Set("focus", view.focus);
     }
     if (!_isWarm && !view.camera.Target()) WarmUp(list, view);
-    glBindTexture(GL_TEXTURE_2D, glyphAtlas ? glyphAtlas() : 0); // 0 unbinds the shadow map, which can't be sampled like an ordinary texture
+    glBindTexture(GL_TEXTURE_2D, glyphAtlas ? glyphAtlas() : 0); // 0 unbinds the shadow map, which needs another type of sampler
     DrawMarks(list, true);
     DrawRibbons(list.Ribbons());
     if (!list.Subject().empty()) DrawOutline(list.Subject(), view);

@@ -47,7 +47,7 @@ private:
     void MakeMarks();
     void MakeRibbons();
 
-    // Called in this order
+    // Steps of `Draw`, in this order
     View Aim(const Camera& camera, int width, int height);
     void DrawShadows(const View& view, const RenderList& list);
     void DrawSolids(const View& view, const RenderList& list);

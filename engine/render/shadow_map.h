@@ -32,8 +32,7 @@ public:
     /// How far the map extends beyond the shadowed area on each side, so that the focus can move; a fraction of
     /// `Place::shadowWidth`.
     static constexpr float Margin = 0.125f;
-    /// Distance from the focus, along the ground, within which static objects may be on the map; also a fraction of
-    /// `Place::shadowWidth`.
+    /// Maximum distance, along the ground, from the focus to static objects on the shadow map; a fraction of `Place::shadowWidth`.
     static constexpr float Reach = 0.5f + 2.75f * Margin;
 
 private:

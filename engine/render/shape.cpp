@@ -41,7 +41,8 @@ private:
     MeshData& _mesh;
 };
 
-/// A ring of a solid of revolution. Its radius is `fraction` of the solid's, minus `inset`; `out` and `up` are its normal.
+/// A ring of a solid of revolution. Its radius is `fraction` of the solid's, minus `inset`; its normal has the components `out` and
+/// `up`.
 struct Ring {
     float fraction, inset, y, out, up;
 };
@@ -187,9 +188,8 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
     const Vec3 half = shape.size * 0.5f;
     const bool isSharp = shape.Bevel() < detail.finest, isSlanted = !isSharp && shape.Bevel() < detail.slanted;
     const float b = isSharp ? 0 : shape.Bevel();
-    // Positions of the grid lines along each axis. The side is flat from -1 to 1. The lines at -2 and 2 run along the middle of its
-    // rounded edges, where the surface is at 45 degrees. Slanted edges have no such line: `JoinSides` connects the flat sides
-    // directly.
+    // Positions of the grid lines along each axis: -1 and 1 are the edges of the flat side, -2 and 2 the middle of the rounded bevels
+    // around it. Slanted bevels have no such line: `JoinSides` connects the flat sides directly.
     std::array<std::vector<float>, 3> lines;
     const float halfExtents[] = {half.x, half.y, half.z};
     for (int axis = 0; axis < 3; ++axis) {
@@ -199,7 +199,7 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
         for (int i = 0; i <= steps; ++i) lines[size_t(axis)].push_back(-1 + 2 * float(i) / float(steps));
         if (!isSharp && !isSlanted) lines[size_t(axis)].push_back(2);
     }
-    // A wedge is a box whose upper side slopes down to the front.
+    // A wedge is a box that slopes down to this fraction of its height at the front.
     const float thin = std::clamp(3 * b / std::max(shape.size.y, 1e-4f), 0.08f, 0.5f);
     const auto add = [&](Vec3 position, Vec3 normal) {
         if (isWedge) {
@@ -308,8 +308,8 @@ float Shape::Distance(Vec3 point) const {
         const float k0 = Vec3{q.x / r.x, q.y / r.y, q.z / r.z}.Length(), k1 = Vec3{q.x / (r.x * r.x), q.y / (r.y * r.y), q.z / (r.z * r.z)}.Length();
         return k1 > 1e-6f ? k0 * (k0 - 1) / k1 : -std::min({r.x, r.y, r.z});
     };
-    // A round shape with an oval base is measured as if the base were a circle. If the base is shorter along z, the distance is then
-    // scaled down, so that it is never too large.
+    // An oval base is scaled along z into a circle. If that enlarges the shape, the distance is scaled down again, so that it is never
+    // too large.
     const float across = std::max(half.x, 1e-4f), round = std::hypot(p.x, p.z * across / std::max(half.z, 1e-4f)),
                 squeeze = std::min(1.0f, half.z / across);
     switch (kind) {
@@ -353,7 +353,7 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     const float radius = std::max(half.x, half.z);
     const auto sidesOf = [&](float r) {
         return int(std::lround((r < 3 ? 9 + 14 * r : 29.4f * std::sqrt(r)) * detail.sides));
-    }; // chosen so that shapes of all sizes look equally round
+    }; // this number of sides makes shapes of all sizes look equally round
     const int sides = std::max(5, sidesOf(radius));
     switch (shape.kind) {
     case Shape::Kind::Box: return BuildBox(builder, shape, detail, false);

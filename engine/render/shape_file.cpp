@@ -166,7 +166,7 @@ private:
     void Include(Line& line) {
         constexpr int Most = 50;
         const std::string name(line.Word());
-        if (++_included > Most + 1) return; // the error below has already been logged
+        if (++_included > Most + 1) return; // logs the error below only once
         if (_included > Most) throw std::runtime_error("\"" + name + "\" is like itself, or like too many");
         if (const auto text = TextOf(name)) Read(name, *text);
     }

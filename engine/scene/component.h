@@ -85,7 +85,7 @@ private:
     friend class ContactNotifier; // in engine/physics
 
     SceneObject* _object = nullptr;
-    const ComponentType* _type = nullptr; // for making copies
+    const ComponentType* _type = nullptr; // for copying the component
     bool _enabled = true;
     bool _created = false;
     bool _running = false;
@@ -101,7 +101,7 @@ struct ComponentType {
     const std::type_info* info;
     Component* (*make)();                                       ///< null for interfaces and abstract classes
     void (*visit)(Component& component, FieldVisitor& visitor); ///< visits the component's fields; null for an interface
-    void* (*cast)(Tracked* object);                             ///< casts to this type; null if the object isn't one
+    void* (*cast)(Tracked* object);                             ///< casts to this type; returns null if the object has another type
 
     static const ComponentType* Find(std::string_view name);
     static const ComponentType* Find(const std::type_info& info);

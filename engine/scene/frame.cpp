@@ -14,8 +14,8 @@ struct Clock {
     double now = 0, realNow = 0;
     float delta = 0, realDelta = 0, frameDelta = 0;
     float scale = 1, step = 0.02f;
-    // Physics steps that are due, including a fraction of a step. Not stored in seconds: when slow motion shortens the steps, the same
-    // time would suddenly make several steps due.
+    // Physics steps that are due, including a fraction of a step. Counted in steps, not in seconds: otherwise, several steps would be
+    // due at once when slow motion shortens them.
     double pendingSteps = 0;
     int frames = 0;
     bool halted = false;

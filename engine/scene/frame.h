@@ -5,11 +5,11 @@ namespace Frame {
 enum class Stage {
     Input,       ///< start of the frame: handles touches, keys and results of services that have arrived since the last frame
     Loads,       ///< after the queued scenes have been loaded
-    BeforeStep,  ///< before the step hooks: bodies return from interpolated to simulated poses
-    Simulate,    ///< after the step hooks: the physics step and its contact events
-    BeforeFrame, ///< before the frame hooks: bodies are interpolated between their last two steps
-    Animate,     ///< after frame hooks and routines
-    Layout,      ///< after the late hooks
+    BeforeStep,  ///< before OnStep: bodies return from interpolated to simulated poses
+    Simulate,    ///< after OnStep: the physics step and its contact events
+    BeforeFrame, ///< before OnFrame: bodies are interpolated between their last two steps
+    Animate,     ///< after OnFrame and routines
+    Layout,      ///< after OnLateFrame
     Draw,
     End,   ///< before the memory of destroyed objects is freed
     Reset, ///< not part of a frame: called by `Frame::Reset` after it has destroyed all objects

@@ -187,7 +187,7 @@ private:
         const bool hasTemplate = !_bare.contains(&object);
         for (const auto& component : object.Components()) {
             if (!hasTemplate) break;
-            if (type->cast(component.get()) && !_added.contains(component.get())) return component.get(); // changes the template's own component
+            if (type->cast(component.get()) && !_added.contains(component.get())) return component.get(); // the template's component
         }
         Component& added = object.Add(*type);
         _added.insert(&added);

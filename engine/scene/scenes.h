@@ -90,7 +90,7 @@ template<class T> std::vector<T*> FindAll(Which which = Which::Active) {
 }
 }
 
-/// Objects that never run themselves, but are copied into scenes.
+/// Objects that never run; only their copies in scenes do.
 namespace Templates {
 /// Returns the template from `assets/templates/<path>.xml`, or one that was built in code; null, with an error logged, if there is
 /// none. Templates are cached.

@@ -25,9 +25,9 @@ const Transform::ScaledPose& Transform::InWorld() const {
 }
 
 void Transform::Changed(bool tellWatcher, bool byWatcher) {
-    // If this transform was already dirty, so are its descendants, and their watchers have been notified: there is no need to visit
-    // them again. But a watcher may ignore a movement that an ancestor's watcher has caused (`_movedByWatcher`). Any other change
-    // after such a movement therefore notifies all descendants again.
+    // If this transform was already dirty, so are its descendants, and their watchers were notified: no need to visit them again.
+    // Exception: watchers may have ignored the last movement because another watcher caused it (`_movedByWatcher`). Any other change
+    // notifies them again.
     const bool known = _dirty && (byWatcher || !_movedByWatcher);
     if (!known) _movedByWatcher = byWatcher;
     _dirty = true;

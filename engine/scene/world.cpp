@@ -62,7 +62,7 @@ std::unique_ptr<SceneObject> World::TakeOut(SceneObject& object) {
 
 void World::SetFlags(SceneObject& object, bool parentActive, std::vector<Component*>& touched) {
     const bool active = parentActive && object._activeSelf && !object._awaitsRelease;
-    if (!active && !object._active) return; // nothing below can be active either
+    if (!active && !object._active) return; // then no descendant is active either
     object._active = active;
     for (const auto& component : object._components) touched.push_back(component.get());
     for (const auto& child : object._transform->_children) SetFlags(*child, active, touched);
@@ -152,7 +152,7 @@ void World::RunFirstFrames() {
         std::swap(_newcomers, _starting);
         for (const Ref<Component>& newcomer : _starting) {
             Component* component = newcomer.Get();
-            // A component that was disabled before its first frame is listed again when it is enabled.
+            // A component that was disabled before its first frame has its turn when it is enabled again.
             if (!component || component->_started || !component->_running) continue;
             component->_started = true;
             Guarded(*component, [&] { component->OnFirstFrame(); });
@@ -173,7 +173,7 @@ void World::Destroy(SceneObject& object) {
         for (const auto& component : each._components) all.push_back(component.get());
         return true;
     });
-    // If a hook called this function, the `Refresh` that called the hook may not have reached all components yet.
+    // If a hook destroys the object, the `Refresh` that runs this hook may not have disabled all components yet.
     for (Component* component : all) RefreshComponent(*component);
     for (Component* component : all)
         if (component->IsAlive() && std::exchange(component->_created, false)) Guarded(*component, [&] { component->OnDestroyed(); });
@@ -209,7 +209,7 @@ void World::Destroy(Component& component) {
     RefreshComponent(component);
     if (component._created && component.IsAlive()) {
         component._created = false;
-        RefreshComponent(component); // in case OnDisabled has enabled the component again; with `_created` false, it stays disabled
+        RefreshComponent(component); // disables the component for good if OnDisabled has enabled it again
         Guarded(component, [&] { component.OnDestroyed(); });
     }
     if (!component.IsAlive()) return;

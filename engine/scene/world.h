@@ -42,7 +42,7 @@ public:
     /// Activates a single root, below `parent` or as a root of the active scene.
     SceneObject& Release(std::unique_ptr<SceneObject> root, Transform* parent);
 
-    // Hooks of all components
+    // Calling hooks of all components
     void RunHook(Hook hook);
     void RunFirstFrames();
     void Unlist(Component& component, Hook hook);

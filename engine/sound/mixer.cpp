@@ -209,8 +209,8 @@ void Mixer::Suspend(bool suspended) {
     if (!_context || !alcIsExtensionPresent(_device, "ALC_SOFT_pause_device")) return;
     if (suspended) {
         Hush();
-        // Pauses the sounds of a fight that was paused since the last frame, and stops UI sounds: otherwise players would hear the
-        // rest of them after resuming.
+        // Pauses the fight's sounds if the game was paused since the last frame, and stops UI sounds. Otherwise players would hear the
+        // rest of both after resuming.
         PauseAndResume();
         for (const Voice& voice : _voices)
             if (voice.recipe && voice.recipe->loop == 0 && voice.event->bus == SoundBus::UI && !voice.isPaused) alSourceStop(voice.source);
@@ -322,8 +322,8 @@ float Mixer::LoudnessAtEar(const Recipe& recipe, bool isPositional, Vec3 positio
 }
 
 Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isPositional, Vec3 position) {
-    // A sound that plays too many times simultaneously loses its oldest voice; a loop loses its farthest one, which may be the new
-    // one.
+    // If a sound plays too many times at once, its oldest voice gives way. For a loop, the voice farthest from the listener does,
+    // which may be the new one.
     Voice* candidate = nullptr;
     int same = 0;
     for (Voice& voice : _voices)
@@ -376,7 +376,7 @@ void Mixer::Tune(Voice& voice, float time) {
     voice.fade = MoveTowards(voice.fade, voice.ends ? 0 : 1, time / (voice.ends ? 0.1f : 0.03f));
     const bool isTooFar = voice.isPositional && Distance(voice.position, _ear) > recipe.far;
     const auto bus = size_t(voice.event->bus);
-    const float duck = recipe.duck[bus] <= _ducks[bus] ? 0 : _ducks[bus]; // a sound isn't lowered by its own ducking, nor by weaker ducking
+    const float duck = recipe.duck[bus] <= _ducks[bus] ? 0 : _ducks[bus]; // 0 if the sound itself ducks its bus at least as much
     const float volume = volumes[bus] * voice.fade * voice.loudness * Gain(voice.liveDb + duck + 60 * (voice.tierVolume - 1)) *
                          (voice.emitter ? voice.emitter->Volume() : 1);
     alSourcef(voice.source, AL_GAIN, isTooFar ? 0 : std::min(volume, 4.0f));
@@ -437,7 +437,7 @@ void Mixer::SetRoom(const Room& room) {
 }
 
 void Mixer::StartWaiting() {
-    for (size_t i = 0, left = _waiting.size(); left > 0; --left) { // loops that lose their voice here wait for the next frame
+    for (size_t i = 0, left = _waiting.size(); left > 0; --left) { // entries that `Begin` adds are left for the next frame
         const bool isLate = !_waiting[i].event->Loops() && Time::RealNow() - _waiting[i].since > 0.25; // a late one-shot is worse than none
         if (!_waiting[i].event->IsReady() && !isLate) {
             ++i;
@@ -455,7 +455,7 @@ void Mixer::PauseAndResume() {
     unsigned halt[MostVoices], goOn[MostVoices];
     int halted = 0, goingOn = 0;
     for (Voice& voice : _voices) {
-        if (!voice.recipe || (voice.ends && voice.isPaused)) continue; // a paused voice ends without being heard again
+        if (!voice.recipe || (voice.ends && voice.isPaused)) continue; // a voice that ends while paused stays silent
         const bool halts = (Time::Scale() == 0 && voice.event->bus == SoundBus::SFX) || (voice.emitter && voice.emitter->IsHalted());
         if (halts == std::exchange(voice.isPaused, halts)) continue;
         if (halts) halt[halted++] = voice.source;

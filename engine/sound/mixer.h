@@ -45,7 +45,7 @@ public:
 
     std::vector<std::string> TakePlayed();
 
-    std::array<float, 4> volumes = {1, 1, 1, 1}; ///< by SoundBus
+    std::array<float, 4> volumes = {1, 1, 1, 1}; ///< one per SoundBus
     std::vector<SoundListener*> listeners;       ///< the newest last
 
 private:

@@ -16,7 +16,7 @@ struct Curve {
     std::vector<std::pair<float, float>> points; ///< time, value
 
     float At(float time) const;
-    float Log(float time) const; ///< interpolates by ratio, for frequencies
+    float Log(float time) const; ///< interpolates logarithmically, for frequencies
     float End() const { return points.empty() ? 0 : points.back().first; }
     bool IsConstant() const { return points.size() < 2; }
 
@@ -39,7 +39,7 @@ struct Layer {
     float lfo[3] = {}, drift[3] = {}; ///< rate in Hz, depth in dB and in semitones
     float fm[2] = {};
     std::vector<Resonance> body;
-    Curve size; ///< base frequency of `body`, in Hz
+    Curve size; ///< base frequency of the `body` resonances, in Hz
     std::optional<Curve> hp, lp, bp;
     float q = 0.7f, drive = 0;
     float rep[5] = {1, 0, 0, 0, 0}; ///< repetitions: count, seconds between them, semitones and dB added each time, randomness
@@ -83,7 +83,7 @@ struct LiveParameter {
 /// The mixer's buses. An event is on the bus named like the first folder of its path, or on SFX if there is none of that name.
 ENUM(SoundBus, Music, Music_Overlay, UI, SFX)
 
-/// One part of a sound; parts start together.
+/// The recipe of one part of a sound; all parts start together.
 struct Recipe {
     std::vector<Layer> layers;
     std::optional<Score> score;
@@ -91,7 +91,7 @@ struct Recipe {
     int takes = 1, max = 3;
     std::vector<LiveParameter> live;
     std::vector<float> climb;    ///< semitones added to successive plays in a quick series; a longer series alternates between the last two
-    std::array<float, 4> duck{}; ///< dB added to each SoundBus while this plays; sounds that duck their own bus as strongly aren't affected
+    std::array<float, 4> duck{}; ///< dB added to each SoundBus while this plays, except to sounds with an equal or stronger `duck`
     float room = 0, roomDb = 0;
 };
 

@@ -29,7 +29,7 @@ void StopAll();
 /// Pauses all sound while the game is in the background, or something else covers the screen.
 void Suspend(bool suspended);
 
-/// Returns the sounds played since the last call, for tests; a `~` follows the path of a loop.
+/// Returns the paths of the sounds played since the last call, for tests. A `~` after the path marks a loop.
 std::vector<std::string> TakePlayed();
 }
 

@@ -44,7 +44,7 @@ void DropOldVersions();
 /// All sounds of the game. They are rendered on worker threads on demand, and cached in the user's folder.
 class SoundBank {
 public:
-    static constexpr std::string_view AmbiencePrefix = "event:/Ambience/"; ///< before the environment's name
+    static constexpr std::string_view AmbiencePrefix = "event:/Ambience/"; ///< followed by the environment's name
 
     SoundBank();
     /// Returns null if there is no sound with that path.

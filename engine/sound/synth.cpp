@@ -229,7 +229,7 @@ void AddRoom(Buffer& left, Buffer& right, float seconds, float db, bool loops) {
     }
     left.resize(size);
     right.resize(size);
-    const size_t before = loops ? std::min(size, tail) : 0; // the start of a loop has the reverb of its end
+    const size_t before = loops ? std::min(size, tail) : 0; // the reverb of a loop's end continues at its start
     const float gain = Gain(db) / 2;
     for (size_t step = 0; step < before + size; ++step) {
         const size_t i = step < before ? size - before + step : step - before;
@@ -284,12 +284,12 @@ Sound Finish(const Buffer& left, const Buffer* right, float gain, bool loops) {
 }
 
 float NoteOf(const std::string& key) {
-    static constexpr int Steps[] = {9, 11, 0, 2, 4, 5, 7}; // semitones from C to each of A to G
+    static constexpr int Steps[] = {9, 11, 0, 2, 4, 5, 7}; // semitones above C, for the notes A to G
     if (key.empty() || key[0] < 'A' || key[0] > 'G') return 0;
     return float(Steps[key[0] - 'A'] + (key.size() > 1 && key[1] == '#' ? 1 : key.size() > 1 && key[1] == 'b' ? -1 : 0));
 }
 
-/// Returns how many steps of the scale a character is above the root; negative below it.
+/// Returns the note that a character stands for, in steps of the scale above the root; negative below it.
 std::optional<int> DegreeOf(char c) {
     if (c >= '1' && c <= '9') return c - '1';
     if (c >= 'a' && c <= 'g') return c - 'a' - 7;
@@ -304,7 +304,7 @@ float HzOf(const Score& score, int octave, int note) {
     return 440 * Ratio(midi - 69);
 }
 
-/// Returns the root of the chord at that step, in steps of the scale from the tonic.
+/// Returns the root of the chord that is played at `step`, counted in notes of the scale from the tonic.
 int RootOf(const Score& score, size_t step) {
     if (score.chords.empty()) return 0;
     const int root = score.chords[step / size_t(score.beats * score.steps) % score.chords.size()] - '1';

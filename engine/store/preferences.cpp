@@ -105,8 +105,7 @@ public:
         const std::lock_guard lock(_mutex);
         return _isOther;
     }
-    /// Replaces the hashes of known texts after the file has been read. `hashes` has the hash of its text, or is empty if the file was
-    /// corrupt.
+    /// Call when the file is read, with the hash of its text, or with none if there is no intact file. Forgets all other hashes.
     void Begin(std::set<uint64_t> hashes) {
         const std::lock_guard lock(_mutex);
         _knownHashes = std::move(hashes);

@@ -79,7 +79,7 @@ struct Search {
         if (widget.Contains(point)) return true;
         const Vec2 slack{std::max(0.0f, Fingertip.x - widget.Width()), std::max(0.0f, Fingertip.y - widget.Height())};
         if (!takesPointer || slack == Vec2{} || widget.Width() <= 0 || !widget.Contains(point, slack)) return false;
-        return !isButton || widget.GetTransform().IsChildOf(found->GetTransform()); // a near miss doesn't take a touch from another button
+        return !isButton || widget.GetTransform().IsChildOf(found->GetTransform()); // a near miss can't take another button's touch
     }
 };
 }
@@ -258,7 +258,7 @@ void Canvas::LayoutWidget(Widget& widget, const CanvasRoles& roles, const Layout
     inner.order += widget.lift;
     if (const Color* contentColor = widget.ContentColor()) inner.contentColor = *contentColor;
 
-    // Parts outside the widget, such as a lip or a badge, may be visible when the widget itself isn't.
+    // Parts outside the widget, such as a badge or the lip below a `Box`, may be visible when the widget itself isn't.
     constexpr float Overhang = 100;
     const float pixels = Scale();
     const Affine toPixels = Affine{pixels, 0, 0, pixels, 0, 0} * widget._canvasTransform;

@@ -12,7 +12,7 @@ class Button : public PointerTarget, public IAnimatable {
 public:
     Event<> onClick, onDown, onUp;
 
-    bool IsInteractable() const; ///< also depends on the widgets around it
+    bool IsInteractable() const; ///< also false while a parent widget isn't interactable
     void SetInteractable(bool interactable) { _isInteractable = interactable; }
     bool IsPressed() const { return _fingers > 0; }
     const std::vector<std::string>& Keys() const { return _keys; }
@@ -110,7 +110,7 @@ public:
     void OnPointerDrag(Vec2 point) override;
     void OnPointerUp(Vec2, bool) override { Move({}); }
     bool WantsDrag(Vec2) const override { return true; }
-    bool TakesHeld() const override { return true; } // a thumb may already be resting on it
+    bool TakesHeld() const override { return true; } // a thumb may be down before the joystick appears
     FIELDS_OF(PointerTarget)
 
 private:

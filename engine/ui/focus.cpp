@@ -36,7 +36,7 @@ struct Target {
 };
 /// The highlighted object of each open window, the topmost window last. Only the topmost one that can be reached is shown.
 std::vector<Target> targets;
-bool isLeaving = false; // the highlight disappears in the next frame; until then it still handles the key
+bool isLeaving = false; // the highlight disappears in the next frame; until then, other code sees that Return was handled
 Vec2 mouse;
 double steeredAt = -Steered, repeatAt = 0;
 const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] { targets.clear(), steeredAt = -Steered; });
@@ -122,9 +122,9 @@ const Choice* Next(const std::vector<Choice>& choices, const Rect& from, Vec2 di
     return nearest != choices.end() && distance(*nearest) <= farthest ? &*nearest : nullptr;
 }
 
-/// Shows the highlight when an arrow key is pressed. It starts from the button that Return would press: at the next object in the
-/// key's direction, or at the button itself if there is none. If Return would press no button, it starts at the object nearest to the
-/// center of the screen, preferably not a back button.
+/// Shows the highlight when an arrow key is pressed. It starts next to the button that Return would press, in the key's direction, or
+/// on that button if nothing is next to it. If Return would press no button, it starts on the object nearest to the center of the
+/// screen, preferably not a back button.
 void Begin(Vec2 direction) {
     const std::vector<Choice> choices = Choices(nullptr);
     if (choices.size() < 2) return;

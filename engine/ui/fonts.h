@@ -32,7 +32,7 @@ uint32_t IconCodepoint(std::string_view name);
 int CountCharacters(std::string_view text);
 uint32_t ToUpper(uint32_t codepoint); ///< Latin, Greek and Cyrillic
 
-/// Returns a glyph of the given font size in pixels. Sizes above `LargestGlyph` have to be scaled up.
+/// Largest size of a glyph, in pixels. `Get` returns this size for larger text, too: the caller scales it up.
 constexpr int LargestGlyph = 300;
 const Glyph& Get(Face face, int pixels, uint32_t codepoint);
 

@@ -5,8 +5,8 @@
 
 class RenderTarget;
 
-/// Images of models for tiles, drawn once and cached. The name is that of the model's file, followed by the color of its paint if it
-/// has one: "beetle", "beetle #3FC24A".
+/// Images of 3D models for the UI, drawn once and cached. A name is that of the model's file, optionally followed by the color of its
+/// paint: "beetle", "beetle #3FC24A".
 namespace ModelPictures {
 enum class View { Side, Front };
 

@@ -13,7 +13,7 @@ void Painter::Begin(float scale) {
     _calls.clear();
     _quads.reserve(_quadsBefore.capacity());
     _calls.reserve(_callsBefore.capacity());
-    if (Fonts::AreFull()) _callsBefore.clear(); // the atlas is about to be emptied: the same coordinates will hold other glyphs
+    if (Fonts::AreFull()) _callsBefore.clear(); // forces a redraw: the glyph atlas is about to be emptied and refilled
     Fonts::Tidy();
     _scale = scale;
     SetTransform({}, 1);
@@ -97,11 +97,11 @@ void Painter::Box(Rect rect, const BoxStyle& style) {
     if (rect.width <= 0 || rect.height <= 0 || _opacity <= 0) return;
     const float cover = FillsPicture(rect, style) ? std::min(style.topColor.a, style.bottomColor.a) * _opacity : 0;
     if (cover > 0.7f) Renderer::ReportCovered();
-    if (cover >= 1) { // hides everything painted so far
+    if (cover >= 1) { // the box hides everything painted so far
         _quads.clear();
         _calls.clear();
     }
-    // Between its rounded ends, a box of one color needs only the cheapest program.
+    // Draw the part between the rounded ends with the cheapest shader program, if it has one color.
     const uint8_t round = RoundCorners(style.corners);
     constexpr float Broad = 10000; // pixels; smaller areas aren't worth a draw call
     const float end = std::ceil(2 * style.radius * _stretch) / _stretch, straight = rect.height - 2 * end;
@@ -115,7 +115,7 @@ void Painter::Box(Rect rect, const BoxStyle& style) {
 }
 
 void Painter::AddBox(Rect rect, const BoxStyle& style, uint8_t roundCorners) {
-    constexpr float Large = 500;                     // limit for half width times half height, in pixels; larger boxes have their own shader program
+    constexpr float Large = 500;                     // a quarter of a box's area in pixels; larger boxes have their own shader program
     const float rim = 1 / std::max(_stretch, 1e-3f); // space for the anti-aliased edge
     const float x = rect.width / 2 * _stretch, y = rect.height / 2 * _stretch;
     PaintQuad& quad = Add(PaintQuad::Box, {rect.x - rim, rect.y - rim}, {rect.width + 2 * rim, rect.height + 2 * rim}, style.topColor,

@@ -21,7 +21,7 @@ struct PaintQuad {
 
     float corner[2], right[2], up[2]; ///< pixels: lower left corner, lower edge and left edge as vectors
     float part[4];                    ///< meaning depends on `kind`, see above
-    float fraction;                   ///< the part shown, clockwise from the top, 0 to 1; `Outside`: corner radius of the hole
+    float fraction;                   ///< fraction shown, clockwise from the top; if `kind` is `Outside`: the hole's corner radius
     int16_t clip[4];                  ///< left, bottom, right, top: pixels outside aren't drawn
     std::array<uint8_t, 4> topColor, bottomColor, edge;
     uint8_t kind, corners, unused[2];

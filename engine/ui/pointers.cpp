@@ -129,7 +129,7 @@ void Begin(const Touch& touch, Vec2 point) {
 
 void Drag(Hold& press, Vec2 point) {
     const Vec2 moved = point - press.start;
-    if (!press.isDragged && !press.inScene && moved.Length() > DragStart) { // a drag: from now on it belongs to the nearest object that wants it
+    if (!press.isDragged && !press.inScene && moved.Length() > DragStart) { // the nearest object that handles drags takes over
         press.isDragged = true;
         const Widget* widget = press.widget ? press.widget.Get() : Canvas::WidgetAt(press.start); // a list may have replaced the pressed widget
         for (SceneObject* object = widget ? &widget->Object() : nullptr; object; object = object->Parent()) {
@@ -185,8 +185,8 @@ bool Slides(const Hold& press, Vec2 point) {
     return press.target != below && TakesHeld(below);
 }
 
-/// Returns the box of the button under the mouse; null while a mouse button is down, or while the player uses touch or the highlight
-/// for arrow keys instead.
+/// Returns the box of the button under the mouse; null while a mouse button is down, or while the player uses touch or arrow keys
+/// instead.
 Box* BoxUnderMouse() {
     if (!Input::HasMouse() || Input::HasFingers() || !Input::Touches().empty() || Focus::Get()) return nullptr;
     const SceneObject* object = TargetOf(Canvas::WidgetAt(Canvas::FromPixels(Input::Pointer())));
@@ -238,7 +238,7 @@ void UpdateKeys() {
         const Ref<Button> button = each;
         if (!button || !button->IsRunning()) continue;
         const std::string* key = keyFor(each);
-        const auto isPressed = [&](const KeyPress& press) { return press.key == *key && press.button == button; }; // Return may have pressed it above
+        const auto isPressed = [&](const KeyPress& press) { return press.key == *key && press.button == button; };
         if (!key || std::ranges::any_of(keyPresses, isPressed) || !Reachable(button->Object())) continue;
         keyPresses.push_back({*key, button});
         Guarded(*button, [&] { button->OnPointerDown({}); });
@@ -338,7 +338,7 @@ bool Press(SceneObject& object) {
     return widget;
 }
 void Tap(Vec2 point) {
-    static int count = 0; // gives each tap a finger of its own, different from real ones and from others in this frame
+    static int count = 0; // gives each tap its own finger id, different from real fingers and other taps in this frame
     const int finger = FirstOwnFinger + ++count % 100 + (Input::HasFingers() ? Input::FirstFinger : 0);
     Input::TouchDown(point * Canvas::Scale(), finger);
     Input::TouchUp(finger);

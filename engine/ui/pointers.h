@@ -7,7 +7,7 @@
 
 class Button;
 
-/// Receives touches on its object's widget and on widgets below it. All targets of an object are notified. Every OnPointerDown is
+/// Receives touches on its object's widget and on child widgets. All targets of an object are notified. Every OnPointerDown is
 /// followed by an OnPointerUp, or by an OnPointerCancel if something else takes over the drag. Points are in canvas units.
 class PointerTarget : public Component {
 public:
@@ -21,14 +21,13 @@ public:
     /// Returns true if this target handles drags in this direction; otherwise a list around it can take them. A target that handles
     /// drags gets only one finger at a time.
     virtual bool WantsDrag(Vec2) const { return false; }
-    /// Returns true if this target can also be pressed without a new touch: by fingers that slide onto it, and by fingers and keys
-    /// that were down before it could be pressed.
+    /// Returns true if this target can be pressed by a finger or key that is already down, such as a finger that slides onto it.
     virtual bool TakesHeld() const { return false; }
 
     FIELDS_OF(Component)
 };
 
-/// Implemented by scene objects to receive touches on their colliders that no widget covers.
+/// Lets a component receive touches on its object's colliders, except where a widget covers them.
 class IScenePointer {
 public:
     virtual ~IScenePointer() = default;

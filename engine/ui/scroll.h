@@ -37,7 +37,7 @@ protected:
 
 private:
     friend class Canvas;
-    float _covered = 0; // width that a notch covers, in units
+    float _covered = 0; // width that the screen's notch covers, in units
     float _offset = 0, _speed = 0, _last = 0;
     bool _isDragged = false;
 };

@@ -232,7 +232,8 @@ private:
         for (int step = 0; step < 7; ++step) {
             const float room = (narrow + wide) / 2;
             Break(room);
-            // Less room usually means more lines, but can also mean fewer or wider ones: a word isn't broken where its hyphen doesn't fit.
+            // With less room, a text usually has more lines. But if a hyphen no longer fits, its word stays whole, and there can be
+            // fewer or wider lines.
             (_lines.size() != count || _layout.size.x > widest ? narrow : wide) = room;
         }
         Break(wide);
@@ -310,7 +311,7 @@ std::string Text::LinkAt(Vec2 point) const {
         const PlacedGlyph& glyph = layout.glyphs[i];
         const float top = glyph.pen.y + glyph.size * 0.95f, right = glyph.pen.x + Fonts::Advance(glyph.face, glyph.codepoint) * glyph.size;
         const std::string& link = layout.styles[size_t(glyph.style)].link;
-        // A link extends to the start of its next character, so that the spaces between its words belong to it.
+        // Within a link, each character's area extends to the next character, so that spaces can be clicked, too.
         const bool goesOn = i + 1 < layout.glyphs.size() && layout.glyphs[i + 1].pen.y == glyph.pen.y &&
                             layout.styles[size_t(layout.glyphs[i + 1].style)].link == link;
         if (!link.empty() && local.x >= glyph.pen.x && local.x < (goesOn ? layout.glyphs[i + 1].pen.x : right) &&

@@ -25,7 +25,7 @@ public:
     float shadow = 0;            ///< units that the drop shadow is shifted down; 0: none
     int lines = 2;               ///< maximum number; 0: no limit
     float widest = 0;            ///< maximum width requested from a group; 0: no limit
-    bool partsThousands = false; ///< separates thousands by a thin gap
+    bool partsThousands = false; ///< separates thousands with a thin gap
     bool hidesLast = false;      ///< leaves the last character's space empty, for a blinking caret
 
     const std::string& GetText() const { return text; }

@@ -61,7 +61,7 @@ void Box::Paint(Painter& painter) const {
     if (lip > 0) {
         const Color shade = Times(look.lip, alpha);
         const bool isSolid = ShownOpacity() >= 1 && std::min({face.topColor.a, face.bottomColor.a, face.edge > 0 ? face.edgeColor.a : 1}) >= 1;
-        const float seen = isSolid ? lip + 2 * radius : Height(); // an opaque box hides the rest of its lip
+        const float seen = isSolid ? lip + 2 * radius : Height(); // an opaque box hides the rest of the raised edge behind it
         painter.Box({0, -lip, Width(), std::min(seen, Height())}, {shade, shade, radius, 0, {}, corners});
     }
     painter.Box({0, -PressOffset(), Width(), Height()}, face);
@@ -74,7 +74,7 @@ bool Box::Animate(AnimatedProperty property, AnimatedValue& value) {
 namespace {
 std::function<std::shared_ptr<RenderTarget>(const std::string&)> source;
 std::map<std::string, std::shared_ptr<RenderTarget>, std::less<>> pictures;
-int revision = 0; // incremented with each new source
+int revision = 0; // incremented when `source` changes
 }
 
 void Image::SetSource(std::function<std::shared_ptr<RenderTarget>(const std::string&)> value) {
@@ -189,7 +189,7 @@ namespace {
 constexpr float Wide = 0.86f, Long = 0.78f; // width and length of a tooth, as fractions of its size
 constexpr float Rooted = 0.06f;             // fraction of a tooth that the jaw hides
 constexpr float Apart = 0.94f;              // distance between separate teeth, as a fraction of their size
-constexpr float Margin = 28;                // units; keeps a window's rounded corners free
+constexpr float Margin = 28;                // units left free at each end of a row of teeth, for a window's rounded corners
 }
 
 void Teeth::PaintJaw(Painter& painter, float left, float right, float y, float tooth, bool pointsUp, bool isFull, Color color) {

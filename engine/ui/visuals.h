@@ -28,7 +28,7 @@ public:
     std::string style = "Tile";
     float radius = 24;
     Corners corners = Corners::All;                  ///< which corners are rounded
-    float lip = 0;                                   ///< height of the lip; not part of the widget's height
+    float lip = 0;                                   ///< height of the raised edge below the box; not part of the widget's height
     float edge = 0;                                  ///< width of the border, inside the rectangle
     std::optional<Color> fill, fillBelow, edgeColor; ///< replace the colors of the style
     float alpha = 1;                                 ///< opacity of the fill and the lip, but not of the border
@@ -61,7 +61,7 @@ public:
     bool isUpward = false; ///< `fill` goes from the bottom up
 
     void SetPicture(std::string name) { picture = std::move(name); }
-    /// Images of models have empty space around the model, so beside icons they should be a third larger.
+    /// True if the image shows a model. Models have empty space around them, so callers enlarge them to match icons.
     bool IsModel() const { return picture.starts_with("model:") || picture.starts_with("front:"); }
     void SetFill(float fraction) { fill = Clamp01(fraction); }
     /// False while the image is still being made: models take a few frames, and longer on a busy computer.
@@ -121,7 +121,7 @@ public:
     float tooth = 52;
     bool pointsUp = false;
     bool isFull = false; ///< covers the full width, with teeth cut off at both ends
-    int count = 0;       ///< number of separate teeth, for example for the tier of an item; 0: a jaw with as many as fit
+    int count = 0;       ///< number of separate teeth, e.g. one for each tier of an item; 0: a jaw with as many teeth as fit
     Color color = Color::Hex(0xFFF0D2);
     FIELDS_OF(Widget, tooth, pointsUp, isFull, count, color)
 
@@ -133,7 +133,7 @@ protected:
     Vec2 Measure(float width) const override;
 };
 
-/// Changes the opacity of everything below its object, and can make it ignore touches.
+/// Changes the opacity of its object and all children, and can make them ignore touches.
 class OpacityGroup : public Component, public IAnimatable {
 public:
     float opacity = 1;
@@ -143,7 +143,7 @@ public:
     FIELDS_OF(Component, opacity, isTouchable)
 };
 
-/// Clips everything below its object to its widget: parts outside aren't drawn and can't be touched.
+/// Clips child widgets to its object's widget: parts outside aren't drawn and can't be touched.
 class Mask : public Component {
 public:
     FIELDS_OF(Component)

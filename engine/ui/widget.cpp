@@ -59,7 +59,7 @@ bool Widget::Animate(AnimatedProperty property, AnimatedValue& value) {
     switch (property) {
     case AnimatedProperty::Opacity: return value.Take(opacity);
     case AnimatedProperty::Size: return value.Take(size);
-    case AnimatedProperty::Touchable: return !CanvasRoles(Object()).opacity && value.Take(isTouchable); // otherwise the OpacityGroup handles it
+    case AnimatedProperty::Touchable: return !CanvasRoles(Object()).opacity && value.Take(isTouchable); // an OpacityGroup has priority
     case AnimatedProperty::Interactable: return !CanvasRoles(Object()).button && value.Take(isInteractable);
     default: return false;
     }

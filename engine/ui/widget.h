@@ -34,22 +34,22 @@ public:
     Anchor anchor = Anchor::C;
     Vec2 offset;
     Vec2 size = {100, 100};
-    Vec2 minSize;      ///< groups never make it smaller
-    float stretch = 0; ///< relative share of the free space in a row or column; if space is short, the widget shrinks by this share
+    Vec2 minSize;      ///< minimum size in a group
+    float stretch = 0; ///< weight for sharing out the free space of a row or column, and for shrinking if space is short
     float grows = 1;   ///< in portrait windows, where everything is small, the widget is enlarged by up to this factor
     float opacity = 1;
     bool isTouchable = false;   ///< blocks touches to what is below; buttons and other controls always do
     bool isInteractable = true; ///< whether the widget and everything on it react to touches
-    int lift = 0;               ///< added to the drawing order of the widget and everything on it, even relative to other canvases
+    int lift = 0;               ///< raises the widget and everything on it in the drawing order, even above other canvases
 
-    /// The result of the last layout in canvas units: x to the right, y up.
+    /// The widget's size and position after the last layout, in canvas units. The y axis points up.
     float Width() const { return _width; }
     float Height() const { return _height; }
     const Affine& CanvasTransform() const { return _canvasTransform; }
     Vec2 Center() const { return _canvasTransform * Vec2{_width / 2, _height / 2}; }
     /// True if the point is inside. `slack` is added to the width and height.
     virtual bool Contains(Vec2 point, Vec2 slack = {}) const;
-    /// Anchors the widget to the center of its parent, so that its own center is at this point of the canvas.
+    /// Moves the widget's center to this point of the canvas, and its anchor to the center of its parent.
     void MoveTo(Vec2 point);
     /// True if this widget and all its parents are interactable.
     bool IsInteractableInHierarchy() const;
@@ -93,8 +93,8 @@ private:
     mutable CachedSize _preferred;
 };
 
-/// Arranges the widgets below its object in order; inactive ones take no space. While enabled, the group overwrites their anchor and
-/// offset. With `fitsWidth` and `fitsHeight` its own widget gets the size of the content.
+/// Arranges the child widgets of its object in order; inactive ones take no space. While enabled, the group overwrites the children's
+/// anchors and offsets. With `fitsWidth` and `fitsHeight`, its own widget gets the size of the content.
 class Group : public Component {
 public:
     float gap = 16;

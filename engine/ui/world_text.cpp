@@ -15,7 +15,8 @@ std::vector<WorldText*>& Texts() {
     return texts;
 }
 
-/// Returns the font size in pixels for a text at this distance. There are only three, or a moving camera would fill the glyph atlas.
+/// Returns the font size in pixels for a text at this distance. There are only three sizes, so that a moving camera doesn't fill the
+/// glyph atlas.
 int PixelsFor(float size, float distance, float fieldOfView) {
     const float pixels = size * float(Renderer::Height()) / (2 * std::max(distance, 0.1f) * std::tan(fieldOfView / 2 * DegToRad));
     return pixels > 96 ? 192 : pixels > 48 ? 96 : 48;

@@ -49,7 +49,7 @@ void BarSystem::OnEnabled() {
 }
 void BarSystem::OnDisabled() { std::erase(Bars(), this); }
 
-// Seconds after a large loss at which the bar has reached its largest size, starts to shrink, and is back to its normal size
+// Seconds from a large loss of hit points until the bar is fully enlarged, starts to shrink, and has its normal size again
 constexpr float PopsUp = 0.05f, StaysUp = 0.25f, ComesBack = 1.25f;
 
 void BarSystem::SetValue(float fraction) {

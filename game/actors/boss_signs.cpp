@@ -88,7 +88,7 @@ Routine BossTrick::RunStrikes() {
 
 void BossLeap::Prepare() {
     Vec3 aim = Boss().TargetToMove->Position();
-    if (Vec3 road; Navigation::NearestPoint(aim, 6, road)) aim = road; // moves the landing to drivable ground, never into water
+    if (Vec3 road; Navigation::NearestPoint(aim, 6, road)) aim = road; // aims at the nearest drivable ground, not at water
     AimAt(aim);
 }
 /// Leaps above the target, then drops onto it.

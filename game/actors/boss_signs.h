@@ -10,16 +10,16 @@
 /// object of the boss, together with the objects that show these signs.
 class BossSigns : public Component {
 public:
-    /// Waits for `seconds`, but at least `_warnTime`, and fills the ring during the last `_warnTime` seconds. The full ring stays
-    /// until `EndStrike`.
+    /// Waits for `seconds`, but at least `_warnTime`, and fills the warning ring during the last `_warnTime` seconds. The full ring
+    /// stays until `EndStrike`.
     Routine Warn(float seconds = 0);
-    /// Puts the ring at `position` instead of around the boss. Has no effect once the ring is nearly full: the strike is about to
-    /// start, or has already started.
+    /// Puts the warning ring at `position` instead of around the boss. Has no effect once the ring is nearly full: the strike is about
+    /// to start, or has already started.
     void AimAt(Vec3 position);
     Vec3 AimOrSelf() const { return _aim.value_or(_boss->Position()); }
-    /// Hides the ring. Returns true if the boss has to rest now.
+    /// Hides the warning ring. Returns true if the boss has to rest now.
     bool EndStrike();
-    /// True if no ring is shown and the boss isn't out of breath.
+    /// True if no warning ring is shown and the boss isn't resting.
     bool IsReady() const { return !_warning->Object().IsActive() && !_weary->IsActive(); }
 
     FIELDS_OF(Component, _warnTime, _crouches, _restTime, _breath, _breathInFury, _warning, _edge, _filling, _weary, _fury)
@@ -38,7 +38,7 @@ private:
     void HideAll();
 
     float _warnTime = 1, _restTime = 2.5f; // seconds
-    bool _crouches = false;                // the boss stands still while the ring fills up
+    bool _crouches = false;                // the boss stands still while the warning ring fills up
     int _breath = 1, _breathInFury = 2;    // strikes before each rest: normally, and while the boss burns
     Ref<Transform> _warning;
     Ref<GroundMark> _edge, _filling;
@@ -48,7 +48,7 @@ private:
     int _strikes = 0; // strikes since the last rest
 };
 
-/// Base class of special strikes, for bosses whose own class has none.
+/// Base class of special strikes that are added in a boss's template, not in the boss's own class.
 class BossTrick : public BossSigns {
 public:
     FIELDS_OF(BossSigns, _pause, _reach)

@@ -77,7 +77,7 @@ void CarBossScorpion::DeActivateGun() {
 Routine CarBossScorpion::AimLogic() {
     for (float untilLook = 0; _isGunActivated; untilLook -= Time::Delta(), co_await NextFrame()) {
         if (!TargetToMove) continue;
-        _gun->SetTarget(Signs->IsReady() ? TargetToMove.Get() : nullptr, DistToTarget()); // one shot at a time, and none while out of breath
+        _gun->SetTarget(Signs->IsReady() ? TargetToMove.Get() : nullptr, DistToTarget()); // no new shot during a warning or a rest
         if (untilLook <= 0) {
             untilLook = 0.5f;
             Signs->AimAt(FindAim());
@@ -156,7 +156,7 @@ Routine CarBossSpider::BurstIntoMinions() {
 void CarBossTrain::OnEnabled() {
     AbstractCarBoss::OnEnabled();
     Body_RB->SetKinematic(true);
-    Scenes::MoveTo(Object(), Scenes::Active()); // wagons never return to a pool, so the whole train is destroyed with its level
+    Scenes::MoveTo(Object(), Scenes::Active()); // the level's scene will destroy the whole train: wagons never return to a pool
     for (const auto& wagon : _wagons)
         if (wagon) wagon->GetTransform().SetParent(nullptr);
     RunDrive(); // puts the train back on its track, since the portal has moved it
@@ -168,7 +168,7 @@ void CarBossTrain::OnFirstFrame() {
         wagon->hp.onChangeCurrent().Add(*this, [this](float) { UpdateHpBar(); });
     }
 }
-/// Turns the wheels by the distance covered, since the track moves the train.
+/// Turns the wheels to match the distance that the train has moved along its track.
 void CarBossTrain::OnStep() {
     constexpr float WheelRadius = 0.55f;
     const Vec3 before = Position();

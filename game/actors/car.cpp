@@ -132,11 +132,11 @@ void Car::Steer() {
         speed *= turn_SmoothCounter;
     }
     const bool isHeld = _onGround && currentSpeed < 4;                   // stuck at a wall or in a corner
-    if (isHeld && _currentActorType == ActorType::Player) speed *= 2.4f; // gets the player's car out quickly
+    if (isHeld && _currentActorType == ActorType::Player) speed *= 2.4f; // helps the player's car turn away from obstacles
     const float degrees = Time::Delta() * speed * (turnLeft ? -1 : 1) * 50;
     GetTransform().SetRotation(Rotation() * Quat::Euler(0, degrees, 0)); // about the car's own up axis, or it would get stuck on slopes
-    // If an obstacle pushes the nose back against the turn, cancel that rotation. Faster rotations come from being rammed, so keep
-    // them.
+    // Cancel rotation against the steering, such as from an obstacle at the nose. Fast rotation comes from being rammed and is kept,
+    // unless the car is stuck.
     const Vec3 spin = Body_RB->AngularVelocity(), up = GetTransform().Up();
     const float turning = Dot(spin, up); // radians per second
     if (_onGround && turning * degrees < 0 && (isHeld || std::abs(turning) < 3)) Body_RB->SetAngularVelocity(spin - up * turning);
@@ -180,7 +180,7 @@ bool Car::OnTurnOn() {
     const bool isUpright = up.y > 0.8f;
     if (isUpright && std::abs(Body_RB->Velocity().y) > 1) return false; // in a long jump, not stuck
     const float force = TurnOn_Force * Body_RB->Mass();
-    // An upright car is stuck on top of something. Push it forward, too, or it would land there again.
+    // If the car is upright, it is stuck on top of something. Push it forward, too, so that it doesn't land there again.
     Body_RB->AddForce((Vec3::Up() + (isUpright ? Forward().Flat() * 0.6f : Vec3())) * force, ForceMode::Acceleration);
     // Turn the car back onto its wheels the shortest way. The further it has tipped over, the stronger the torque.
     const Vec3 axis = Cross(up, Vec3::Up());

@@ -74,14 +74,14 @@ public:
     // Slowing down and losing balance
     /// Lowers the top speed by `deltaSpeed`, and the current speed in proportion. Ignored while another slowdown lasts.
     void DoDeceleration(float deltaSpeed) override;
-    /// Lowers the speed in the same way, but only for `time` seconds.
+    /// Like `DoDeceleration(deltaSpeed)`, but ends after `time` seconds.
     void DoDeceleration(float time, float deltaSpeed);
     /// Multiplies current speed and top speed by `factor`, from 0 to 1, replacing any other slowdown.
     void DoDecelerationByPerc(float factor);
     void DisableDeceleration() override;
     bool IsDecelerating() const { return _isDecelerating; }
-    /// Turns off roll stabilization for `noStabilize` seconds and self-righting for `noTurnOn` seconds. While either is off, further
-    /// calls don't extend it.
+    /// Turns off roll stabilization for `noStabilize` seconds and self-righting for `noTurnOn` seconds. Doesn't extend a time that is
+    /// already running.
     void LoseBalance(float noStabilize, float noTurnOn);
 
     // Damage has no effect outside of gameplay, while the car is protected, or if its type is in `immunityDamageType`.

@@ -9,8 +9,8 @@ class SoundEmitter;
 class BarSystem;
 class CarEnemySound;
 
-/// An alien car that hunts. Returns to its pool three seconds after its death. A minion is a living bomb: it explodes when it
-/// touches a victim or dies. It also explodes once after a while, but survives that.
+/// An alien car that hunts. Returns to its pool three seconds after its death. A minion explodes when it touches a victim or dies. It
+/// also explodes when its fuse has burned down, but survives that.
 class Car_Enemy : public Car, public virtual IPoolElement {
 public:
     using Car::Init;

@@ -31,7 +31,7 @@ void Car_Player::Init() {
         if (auto* bombs = dynamic_cast<BombEquipmentSystem*>(system)) _bombsEquipmentSystem = bombs;
     }
     Car::Init();
-    AddBomb(10); // `AddBomb` also refreshes the health bar
+    AddBomb(10); // also refreshes the health bar
     ShowMounts(true);
     if (TurboBite) TurboBite->Init(*this);
 }
@@ -93,7 +93,7 @@ void Car_Player::OnContactEnter(const Contact& contact) {
     const std::string& tag = contact.other.Tag();
     if (!Fight::IsGamePlay() || _counterCollisionSound > 0) return;
     if (tag != GameConstants::TagEnemy && tag != GameConstants::TagCivil && tag != "SaticObject") {
-        // Apart from cars, only walls make a sound, and only when the player's car runs into them: grazing a wall is silent.
+        // Apart from other cars, only a wall that is hit at speed makes a sound: grazing a wall is silent.
         const bool isWall = !contact.otherCollider.AttachedBody() && std::abs(contact.normal.y) < 0.5f;
         if (!isWall || Dot(contact.relativeVelocity, contact.normal) < 5) return;
     }

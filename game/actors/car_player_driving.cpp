@@ -36,8 +36,8 @@ void Car_Player::MoveBack() {
     turnLeft = turnRight = false;
 }
 
-/// While both turn buttons are held, slows the car to a crawl and lets it turn tightly toward the side that was pressed first. If a
-/// single key stands for both buttons, the car only brakes.
+/// While both turn buttons are held, slows the car to a crawl and lets it turn tightly toward the side that was pressed first. The
+/// Down key counts as both buttons, but only brakes.
 void Car_Player::TurnOnTheSpot() {
     if (goBack) return;
     if (!IsPressedTurnLeft || !IsPressedTurnRight) {
@@ -49,7 +49,7 @@ void Car_Player::TurnOnTheSpot() {
     }
 }
 
-/// Slows down enemies in front of the car, or the player could never catch one.
+/// Slows down enemies in front of the car. Otherwise the player could never catch one.
 void Car_Player::SlowEnemies() {
     for (IActor* actor : Fight::GetActors()) {
         const Vec3 toActor = actor->Position() - Position();

@@ -75,7 +75,7 @@ AutoReviveSystem::AutoReviveSystem(IReviveble& object, int reviveCount, Ref<IRea
 }
 void AutoReviveSystem::OnStartWaitToRevive() {
     ReviveSystem::OnStartWaitToRevive();
-    if (!_timer.IsRunned()) _timer.Run(_delay); // dying again meanwhile doesn't restart the delay
+    if (!_timer.IsRunned()) _timer.Run(_delay); // dying again during the delay doesn't restart it
 }
 void AutoReviveSystem::Stop() {
     ReviveSystem::Stop();

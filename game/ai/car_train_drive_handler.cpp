@@ -17,8 +17,7 @@ void CarTrainDriveHandler::OnNewActor(IActor& actor) {
             std::make_shared<DriveTrainPoints>(_smoothWayMono->GetSmoothWayPoints(), boss->GetMoveTransforms(), boss->offsetBeetwenWagons, false));
         boss->RunDrive();
     } else if (auto* civil = dynamic_cast<CarCivilTrain*>(&actor)) {
-        // Every car starts its drive in its first frame. `DriveTrainPoints` would then move this train, although it has to stand
-        // still.
+        // A stationary train gets a drive that does nothing, since every car starts its drive in its first frame.
         if (!civil->CanMove()) return civil->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
         civil->SetDriveController(std::make_shared<DriveTrainPoints>(_smoothWayMono->GetSmoothWayPoints(), civil->GetMoveTransforms(),
                                                                      civil->offsetBeetwenWagons, _smoothWayMono->IsReverse()));

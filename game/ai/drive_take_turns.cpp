@@ -16,7 +16,7 @@ constexpr float Sprint = 14, Throat = 2.9f;          // distances from the playe
 constexpr float Inner = 6, Wider = 0.8f;             // radius of the innermost circle around the player, and the gap to the next, in units
 constexpr float Room = 4,                            // units; cars closer together than this steer apart
     Claws = 2.8f, Boss = 3.6f;                       // units; cars closer than this to another car, or to a boss, are pushed away
-constexpr float Push = 120;                          // scales the acceleration that keeps claws apart
+constexpr float Push = 120;                          // scales the acceleration that pushes cars away from each other
 constexpr int Arrival = 200;                         // physics steps from joining the level to the first attack
 constexpr int Meal = 30, Patience = 150, Pause = 50; // physics steps: spent biting, longest attack, pause between attacks
 }

@@ -24,7 +24,7 @@ private:
     bool _isPressedTurnLeft = false, _isPressedTurnRight = false;
 };
 
-/// Keyboard control of a whole car: steering, bombs and turbo. Runs beside the car's own drive.
+/// Keyboard control of a whole car: steering, bombs and turbo. Runs alongside the car's own drive.
 class KeyboardCarController : public Tracked {
 public:
     explicit KeyboardCarController(Component& carPlayer);

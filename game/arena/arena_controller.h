@@ -47,7 +47,7 @@ private:
     Car_Player* GenerateCar(Model& model);
     void GenerateCurrentPlayer(Model& model);
     void GenerateOtherPlayer(Model& model);
-    /// Equips the car, shows its driver's name, and makes it respawn after a wreck.
+    /// Equips the car, shows its driver's name, and lets it respawn whenever it is wrecked.
     void Enter(Model& model, Car_Player& car);
     Routine ShowName(Ref<Car_Player> car, std::string name, bool isPlayer);
     void CountKill(const Fight::Kill& kill);

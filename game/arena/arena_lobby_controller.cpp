@@ -33,7 +33,7 @@ void ArenaLobbyController::OnCreated() {
     AutoCheckerInternetConnection::Run(2000, [self = Ref<ArenaLobbyController>(this)](ConnectionStates state) {
         if (self) self->OnConnection(state);
     });
-    _ui->firstEnter = !std::exchange(Progress::arena().isAlreadyOpenArena, true); // the first visit to the arena lets the leagues start
+    _ui->firstEnter = !std::exchange(Progress::arena().isAlreadyOpenArena, true); // `isAlreadyOpenArena` also lets the leagues start
 }
 
 void ArenaLobbyController::OnFirstFrame() {

@@ -45,7 +45,7 @@ void ArenaLobbyFunctionalUI::BtnStart_onClick() {
 // The lobby's screens
 
 namespace {
-/// Waits until nothing covers the lobby, so that it never interrupts a search for opponents.
+/// Shows the name dialog once nothing covers the lobby, so that it never interrupts a search for opponents.
 Routine AskForName(Ref<PlayerSettingsModal> modal) {
     co_await Seconds(0.5f);
     co_await Until([] { return Game::CurrentState() == Game::GameState::ArenaLobby && !Screens::IsSceneCovered(); });

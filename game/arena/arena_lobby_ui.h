@@ -61,7 +61,7 @@ protected:
 
 private:
     void ShowNoBombsPanel();
-    void CloseWindows(); ///< except the name dialog, which appears only once
+    void CloseWindows(); ///< closes the windows that the player has opened
     /// Call when the player's name or avatar has changed.
     void UpdateVisual();
 

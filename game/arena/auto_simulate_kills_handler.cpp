@@ -37,7 +37,7 @@ public:
         for (;;) {
             const bool isToday = last.Date() >= now.Date(); // also true if the clock was set back and `last` is on a later day
             if (_saved->killsNeedAddPerDay <= 0 && (isToday || !TryBeginNextDay(now))) {
-                last = std::max(last, now.Date()); // skips the days before today, which are done
+                last = std::max(last, now.Date()); // all earlier days have been simulated
                 return;
             }
             if (isToday && now.Hour() < _saved->hourWhenStartPlay) return;
@@ -52,8 +52,7 @@ private:
         _saved->killsNeedAddPerDay = Random::Range(_kind.minKillsPerDay, _kind.maxKillsPerDay + 1);
         ++_saved->lastDayUpdateKills;
     }
-    /// Moves on to the user's next day, and draws how many kills the user makes on it. Returns false if the user has already reached
-    /// today.
+    /// Moves on to the user's next day and draws a number of kills for it. Returns false if that day would be after today.
     bool TryBeginNextDay(DateTime now) {
         const int today = DayOfYear(now), lastYear = _saved->dateTimeLastAddedKills.Year();
         int& last = _saved->lastDayUpdateKills;

@@ -3,8 +3,8 @@
 #include "engine/core/event.h"
 #include "game/contracts/users.h"
 
-/// Simulates matches of the league's users: every day from their starting hour until they have their kills for the day. Catches up on
-/// the time when the game was closed.
+/// Simulates matches of the league's users: each day, they play from a certain hour until they reach that day's number of kills.
+/// Catches up on the time when the game was closed.
 namespace AutoSimulateKillsHandler {
 bool IsRunned();
 void Run();

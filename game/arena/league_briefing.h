@@ -6,7 +6,7 @@
 /// The next league, and the reward for reaching it.
 class LeagueBrieffingWinners : public Panel {
 public:
-    /// Hides when there is no higher league.
+    /// Shows the panel only if there is a higher league.
     void UpdateVisual(const LeaguesConfig::Data& league);
     FIELDS_OF(Panel, _imgNextLeague, _rewards)
 

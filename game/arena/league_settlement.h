@@ -3,7 +3,7 @@
 #include "game/arena/league_ended.h"
 
 /// Settles a finished league once the player is in the lobby: shows their rank, the boxes they won and the next league. The first
-/// press gives them all rewards; the rest is only presentation.
+/// window's button gives them all rewards; the rest is only presentation.
 class LeagueSettlement : public Component {
 public:
     /// Whether one of its windows is waiting for the player.

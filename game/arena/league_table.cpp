@@ -17,7 +17,7 @@ static const bool resets = Frame::AddCallback(Frame::Stage::Reset, LeagueUsersVi
 namespace {
 constexpr int Promoted = 5;
 constexpr float Pitch = 80;   // units from one row to the next
-constexpr int LongClimb = 15; // ranks; longer climbs are faster, so that they don't take longer
+constexpr int LongClimb = 15; // ranks; longer climbs are sped up to take the same time
 
 int PlayerId() { return GameBase::usersRepository().GetCurrent()->Id(); }
 }
@@ -78,7 +78,7 @@ void LeagueUsersVisualizerUI::SetModel(const LeaguesConfig::Data& league, Users 
 void LeagueUsersVisualizerUI::UpdateVisual() {
     StopRoutines();
     _userNeedUpdateVisual.clear();
-    std::shared_ptr<CachedUser> seen; // the player as last shown, unless the league has changed
+    std::shared_ptr<CachedUser> seen; // the player as last shown; null if the league has changed
     if (std::ranges::all_of(_users, [](const auto& user) { return FindCached(user->Id()) != nullptr; }))
         if (const auto* player = FindCached(PlayerId())) seen = *player;
     _usersCached.clear();

@@ -28,8 +28,8 @@ private:
     int _id = -1;
 };
 
-/// The ranking of a league. Users who overtake others climb past them, one user at a time. The player's own climb is shown on
-/// returning to the lobby with more kills.
+/// The ranking of a league. Users who overtake others climb past them, one user at a time. The player's own climb is shown when they
+/// return to the lobby with more kills.
 class LeagueUsersVisualizerUI : public Component {
 public:
     using Users = std::vector<std::shared_ptr<IUserData>>;

@@ -14,7 +14,7 @@ void NoInternetArenaView::OnCreated() {
     });
 }
 void NoInternetArenaView::OnDestroyed() {
-    if (IsShowed()) Game::OnMusic(); // the match ended while this was shown
+    if (IsShowed()) Game::OnMusic(); // the match ended without `Hide`, which does this
 }
 
 void NoInternetArenaView::Show() {

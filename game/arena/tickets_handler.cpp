@@ -14,7 +14,7 @@ Event<> onMaxTicket;
 
 namespace {
 constexpr float DELAY_WAIT = 0.1f; // real seconds between checks
-constexpr int HeadStart = 5;       // seconds added to the first wait after the player had all tickets
+constexpr int HeadStart = 5;       // extra seconds until the first missing ticket is restored
 RepeatingTask theLoop;
 
 void Refill() {

@@ -28,8 +28,8 @@ bool IsInPicture(const IActor& actor) {
     const Vec3 pixel = camera->WorldToScreen(actor.Position());
     return pixel.z > 0 && pixel.x > 0 && pixel.x < float(Renderer::Width()) && pixel.y > 0 && pixel.y < float(Renderer::Height());
 }
-/// Whether a line hits a car as drawn, including claws and wheels. The line starts at `from`; if `isEndless`, it extends backward as
-/// well.
+/// True if a line hits the box around a car with its claws and wheels. The line starts at `from`; if `isEndless`, it extends backward
+/// as well.
 bool Meets(const Car& car, Vec3 from, Vec3 offset, bool isEndless) {
     constexpr Vec3 Low{-1, 0, -1.2f}, High{1, 1, 1.2f};
     const Vec3 begin = car.GetTransform().InverseTransformPoint(from), along = car.GetTransform().InverseTransformPoint(from + offset) - begin;

@@ -9,15 +9,15 @@
 class AbstractLevelController;
 class Car;
 
-/// Records one game from the view of one car: who bit whom for how long, what was in sight, where it stood still. The text has one
-/// line per event, which starts with the seconds of play; the last line sums up the game as JSON.
+/// Records one game from one car's point of view: who bit whom for how long, what was in sight, where the car stood still. Each event
+/// is a line of text that starts with the seconds of play; the last line sums up the game as JSON.
 class Diary : public Tracked {
 public:
     struct Summary {
         bool won = false;
         int stars = 0;
         float time = 0;              ///< seconds of play
-        float clock = 0;             ///< seconds in which the star clock ran, the countdown to the loss of a star
+        float clock = 0;             ///< seconds for which the star clock ran; a star is lost when it runs out
         float health = 0;            ///< fraction left at the end
         float seen = -1, bite = -1;  ///< seconds until an enemy came into view, and until the first bite; -1: never
         int kills = 0, teeth = 0;    ///< `teeth`: kills by biting, included in `kills`

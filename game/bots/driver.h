@@ -10,8 +10,9 @@ class Car;
 class IActor;
 class SceneObject;
 
-/// Simulates a player in a fight, through real keys, mouse or touches: drives to where the arrow or the mission leads, uses turbo when
-/// the goal is straight ahead, drops bombs on pursuers, and backs off from walls. Reacts no faster than a person and knows no more.
+/// Simulates a player in a fight, through real keys, mouse or touches: drives to the targets of the mission, uses turbo when the goal
+/// is straight ahead, drops bombs on pursuers, and backs off from walls. Reacts no faster than a person, and finds hidden targets only
+/// within sight.
 class Driver {
 public:
     enum class InputDevice { Keys, Mouse, Fingers };
@@ -40,7 +41,7 @@ private:
     const SceneObject* LookAround(const Car& car);
     void Fight(const Car& car);
     void Hold(const std::string& key, bool isHeld);
-    /// Presses or releases a key, or the mouse or touch button that replaces it.
+    /// Presses or releases a key, or its equivalent on the mouse or touch screen.
     void Press(const std::string& key, bool isDown) const;
     void PointTo(const Car& car, Vec3 direction);
 
@@ -48,7 +49,7 @@ private:
     Doing _doing = Doing::Steering;
     float _left = 0;                   // seconds left of the current action
     float _untilLook = 0;              // seconds until the driver looks again
-    float _standing = 0, _turning = 0; // seconds of standing still, and of turning, without a break
+    float _standing = 0, _turning = 0; // seconds that the car has stood still; seconds that it has turned the same way
     std::vector<std::string> _held;
     bool _isPointing = false;
     std::set<int> _visited; // portals visited in search of targets

@@ -77,8 +77,7 @@ void Fan::Act() {
     _idle += _habits.look;
     if (_idle > 60 && !std::exchange(_isToldStuck, true)) ReportStuck();
     _untilLeave -= _habits.look;
-    const bool waits =
-        _hand.Pressable().empty() || _hand.CanPress("CinematicSkip_But") || _hand.CanPress("PauseButton"); // during a cut scene or a fight
+    const bool waits = _hand.Pressable().empty() || _hand.CanPress("CinematicSkip_But") || _hand.CanPress("PauseButton"); // in cut scenes and fights
     if (_untilLeave <= 0 && !IsActiveTutorial() && !waits) Leave();
 }
 
@@ -91,7 +90,7 @@ std::vector<int> Fan::Wallet() {
 void Fan::NoteWallet() {
     int steps = 0;
     for (const auto& car : Progress::cars().List) steps += car->ActiveLevel_Upgrade;
-    if (std::exchange(_steps, steps) != steps) _rounds = 0; // the wallet doesn't show upgrades that were paid for with cards
+    if (std::exchange(_steps, steps) != steps) _rounds = 0; // upgrades count as progress, even if paid for with cards
 
     const auto before = std::exchange(_wallet, Wallet());
     if (before == _wallet || before.empty()) return CheckCounters();
@@ -107,8 +106,8 @@ void Fan::NoteWallet() {
 void Fan::CheckCounters() {
     static constexpr const char* Names[] = {"Currensy_Anim",   "Alloy_Anim",      "Chems_Anim",     "Electronics_Anim",
                                             "Energycell_Anim", "KeysGolden_Anim", "KeysSilver_Anim"};
-    constexpr double Moving = 4;                                   // seconds until the counters are up to date
-    if (_state == State::Unboxing) _walletSince = Time::RealNow(); // the counters change only after the last reward was shown
+    constexpr double Moving = 4;                                   // seconds that the top bar's numbers take to reach a new amount
+    if (_state == State::Unboxing) _walletSince = Time::RealNow(); // postpones the check: the top bar changes only after all rewards
     if (_isToldWrong || Time::RealNow() < _walletSince + Moving) return;
     for (size_t i = 0; i < std::size(Names); ++i) {
         const SceneObject* counter = Scenes::FindObject(Names[i]);
@@ -120,7 +119,7 @@ void Fan::CheckCounters() {
 }
 void Fan::CheckResults() {
     const SceneObject* shown = Scenes::FindObject("Rewards");
-    if (!shown || _walletBefore.empty() || _isPaying) return; // the comparison fails if the player has spent something
+    if (!shown || _walletBefore.empty() || _isPaying) return; // after a purchase, the wallet doesn't match the results on screen
     std::vector<int> amounts;
     for (const Text* text : shown->GetAllInChildren<Text>())
         if (const auto amount = ParseInt(text->GetText()); amount && text->Object().IsActive()) amounts.push_back(*amount);
@@ -144,7 +143,7 @@ bool Fan::PressAny(std::initializer_list<const char*> buttons, double pause) {
     return std::ranges::any_of(buttons, [&](const char* button) { return _hand.Press(button, pause); });
 }
 bool Fan::PressForAd(std::initializer_list<const char*> buttons, double pause) {
-    // These buttons need no ad.
+    // These buttons skip the ad.
     if (PressAny({"TakeReward_VIP_Btn", "But_VIP", "SkipVIP_Btn", "ByVIP", "BtnVip", "TakeMore", "Wrecked/Free"}, pause)) return true;
     if (_videos <= 0 || !PressAny(buttons, pause)) return false;
     --_videos;
@@ -152,14 +151,14 @@ bool Fan::PressForAd(std::initializer_list<const char*> buttons, double pause) {
 }
 
 bool Fan::Explore(std::initializer_list<const char*> buttons) {
-    constexpr double Pause = 45; // seconds between two buttons pressed just to try them
+    constexpr double Pause = 45; // seconds until the player tries another unknown button
     if (Time::RealNow() < _exploredAt + Pause) return false;
     if (!std::ranges::any_of(buttons, [&](const char* button) { return _hand.PressNew(button); })) return false;
     _exploredAt = Time::RealNow();
     return true;
 }
 
-/// Handles whatever opens by itself, on any screen.
+/// Responds to popups and cut scenes, which can appear on any screen.
 bool Fan::Answer() {
     if (_hand.CanPress("CinematicSkip_But")) return !_habits.watchesCutscenes && _hand.Press("CinematicSkip_But", 5);
     return PressAny({"LearnLeft", "LearnBomb", "LearnTurbo", "Next", "BtnTake", "TapZone_Btn", "Notice/Yes", "NewContent/Yes", "NewContent/No",

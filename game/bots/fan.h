@@ -32,7 +32,7 @@ public:
     static std::vector<int> Wallet();
 
     Fan(const FanHabits& habits, Notebook notebook);
-    /// Restores an entry of the notebook from an earlier run.
+    /// Restores the player's memory from a log entry of an earlier run.
     void Remember(const std::string& kind, const std::string& what);
 
     /// Call once per frame.
@@ -50,7 +50,7 @@ private:
     bool PressForAd(std::initializer_list<const char*> buttons, double pause = 20);
     /// Occasionally presses one of these buttons that hasn't been pressed yet.
     bool Explore(std::initializer_list<const char*> buttons);
-    // Each of these does one thing on a screen, such as pressing a button. Returns false if there was nothing to do.
+    // The functions below each do one thing on a screen, such as pressing a button. They return false if there was nothing to do.
     bool Answer();
     bool FollowLesson();
     bool DoHere(State state);
@@ -103,7 +103,7 @@ private:
     std::string _lastButton;
     std::set<std::string> _tried; ///< items tried out, such as "Drone 3"
     int _videos = 0, _matches = 0;
-    int _losses = 0; ///< defeats in a row, in the level to be won next
+    int _losses = 0; ///< defeats in a level that the player hasn't won yet
     std::string _beatenIn;
     float _beatenWith = 0;
     bool _isShutOut = false;

@@ -79,7 +79,7 @@ bool Fan::ChooseLevel() {
         std::tie(_pack, _level) = std::pair(levels.BoxOnLevel_Pack, levels.BoxOnLevel_Level);
         return true;
     }
-    constexpr float Clearly = 0.3f; // gain in strength that makes another try worthwhile
+    constexpr float Clearly = 0.3f; // gain in strength that justifies another try at a lost level
     if (Power() > _beatenWith + Clearly) _losses = 0;
     std::vector<std::pair<int, int>> toImprove, won;
     for (const auto& each : Map_Controller::Instance()->Planet->Levels()) {
@@ -89,7 +89,7 @@ bool Fan::ChooseLevel() {
             if (saved->StarsCurrent < 3) toImprove.push_back(won.back());
             continue;
         }
-        if ((_losses < 2 && !_isShutOut) || won.empty()) { // otherwise waits for a stronger car or the next session
+        if ((_losses < 2 && !_isShutOut) || won.empty()) { // a level lost twice has to wait for a stronger car or the next session
             std::tie(_pack, _level) = std::pair(each->Pack, each->Level);
             return true;
         }
@@ -104,7 +104,7 @@ bool Fan::ChooseLevel() {
 bool Fan::OnBriefing() {
     if (_hand.CanPress("Locked/ButtonRepair") || _hand.CanPress("Locked/Stars_GoTo") || _hand.CanPress("Locked/Keys_Use")) {
         if (PressAny({"RoadOffer/Buy", "ButtonRepair", "Keys_Use", "Stars_GoTo"}, 30)) return true;
-        _isShutOut = true; // then plays an older level instead
+        _isShutOut = true; // makes `ChooseLevel` pick an older level
         return false;
     }
     return PressAny({"BtnStart"}, 3);
@@ -184,13 +184,13 @@ float Strength(int car, int step) {
 }
 }
 
-/// Returns the player's best car: of those that will be strongest when fully upgraded, the one with the most upgrades. If another car
-/// has `Far` more upgrades, returns that one instead.
+/// Returns the player's best car: the one that will be strongest when fully upgraded. Among equally strong cars, the one with more
+/// upgrades is better. A weaker car is returned only if it's at least `Far` upgrades ahead.
 int Fan::BestCar() const {
     const auto step = [](int id) { return CarInfoModel(id).CurrentIndexLevelUpgrade(); };
     const auto whole = [](int id) { return Strength(id, CarInfoModel(id).MaxIndexLevelUpgrade()); };
     constexpr float Alike = 0.6f; // cars whose strengths differ by less are equally good
-    constexpr int Far = 6;        // lead in upgrade levels that makes up for a weaker car
+    constexpr int Far = 6;        // a weaker car is better if it has this many more upgrades
     const std::vector<int> own = Progress::cars().GetIdsBuyedCar();
     if (own.empty()) return Progress::game().CurrentCarId;
     const int known = std::ranges::max(own, {}, step);
@@ -224,7 +224,7 @@ bool Fan::AtCars() {
     const auto* shown = garage->UI->CarsManager->GetCurrentSelectedElement();
     if (_state == State::UpgradeCarModal) {
         if (!shown || shown->CarId != CarToUpgrade()) return false;
-        return PressAny({"BtnUpgrade"}, CarInfoModel(shown->CarId).IsCanUpgrade() ? 1.5 : 300); // leads to the shop if the player can't pay
+        return PressAny({"BtnUpgrade"}, CarInfoModel(shown->CarId).IsCanUpgrade() ? 1.5 : 300); // opens the shop if funds are too low
     }
     const int best = BestCar();
     if (best != Progress::game().CurrentCarId) return shown && shown->CarId == best ? PressAny({"BtnSelect"}, 2) : ShowCar(best);

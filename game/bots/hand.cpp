@@ -120,7 +120,7 @@ bool Hand::Press(SceneObject& object, double pause) {
     if (!widget || !view) return false;
     const Vec2 offset = view->Center() - widget->Center();
     const float along = list->isHorizontal ? offset.x : offset.y, size = list->isHorizontal ? view->Width() : view->Height();
-    if (std::abs(along) < size * 0.1f) return false; // already in view, but covered by something
+    if (std::abs(along) < size * 0.1f) return false; // already near the list's center: scrolling won't uncover the object
     const float far = std::clamp(along, -size * 0.4f, size * 0.4f);
     const Vec2 half = list->isHorizontal ? Vec2{far / 2, 0} : Vec2{0, far / 2};
     Drag((view->Center() - half) * Canvas::Scale(), (view->Center() + half) * Canvas::Scale());

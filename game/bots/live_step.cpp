@@ -91,7 +91,7 @@ Routine Live(std::string what) {
         Log::Error("Nobody can live like \"{}\"", what);
         co_return;
     }
-    constexpr float Patience = 300; // seconds to finish what was started
+    constexpr float Patience = 300; // longest overrun of a session, in seconds
     Phone phone(FirstDay);
     Fan fan(*habits, [notes](const std::string& kind, const std::string& what) { notes.Write(kind, what); });
     for (std::ifstream before(file); std::getline(before, what);)

@@ -33,6 +33,6 @@ void Phone::Suspend(TimeSpan away) {
 void Phone::SetConnected(bool isConnected) {
     _isConnected = isConnected;
     StandIns::Get().reachability = isConnected ? Reachability::Local : Reachability::None;
-    Network::SetMaxFrameWait(isConnected ? 1 : 0); // waits for real servers, which virtual time would outrun
+    Network::SetMaxFrameWait(isConnected ? 1 : 0); // frames wait for real servers, since the game runs faster than real time
     Servers::Configure({.echoes = isConnected ? -1 : 0});
 }

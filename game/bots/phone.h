@@ -2,8 +2,8 @@
 
 #include "engine/core/date_time.h"
 
-/// A simulated phone around a game that plays by itself. Its date follows the game's clock instead of the real one, it can be put
-/// aside for hours, and it can lose its connection. The destructor restores the real clock and connection.
+/// A simulated phone for a simulated player. Its date follows the game's clock instead of the real one, it can suspend the game for
+/// hours, and it can lose its connection. The destructor restores the real clock and connection.
 class Phone {
 public:
     explicit Phone(DateTime date = DateTime::UtcNow());

@@ -66,7 +66,7 @@ Routine Roam(std::string what) {
     Roamer roamer(seed, date);
     double nextMemory = 0;
     for (const double begin = Roamer::Now(); Roamer::Now() < begin + seconds; co_await NextFrame()) {
-        if (journal.is_open()) Workers::Finish(); // a disk can't keep up with virtual time
+        if (journal.is_open()) Workers::Finish(); // waits for the disk: the game runs faster than real time
         roamer.Play();
         if (Roamer::Now() < nextMemory) continue;
         nextMemory = Roamer::Now() + MemoryEvery;

@@ -23,7 +23,7 @@ namespace {
 constexpr int Finger = 50;        // a touch id that `Pointers::Press` doesn't use
 constexpr double Patience = 120;  // seconds on one screen before it's reported as a dead end
 constexpr int EnoughPresses = 60; // presses on one screen before it's reported as a dead end
-constexpr float LongAbsence = 36; // hours; the longest time that the phone is put aside
+constexpr float LongAbsence = 36; // longest time for which the game is suspended, in hours
 // Buttons that quit the game or start a new one
 const std::set<std::string, std::less<>> Seldom = {"Yes", "LeaveGame", "ResetYes", "btnYes"};
 

@@ -32,7 +32,7 @@ private:
     static const std::vector<Habit> InMenus, InFights;
     struct SwipePath {
         Vec2 from, to;
-        int frame = 0, frames = 0; // current frame of the swipe, and its length in frames; a length of 0: no finger is down
+        int frame = 0, frames = 0; // current frame, and number of frames; 0 frames: no swipe is in progress
     };
 
     // Actions

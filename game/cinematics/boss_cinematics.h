@@ -20,14 +20,14 @@ private:
     std::string _nameKey;
 };
 
-/// The cut scene in which a car that a boss held captive is freed. If that car is the Gator, it then flies ahead to the launch pad,
-/// which the map shows next.
+/// The cut scene in which a boss's captive car is freed. One of these cars, the Gator, then flies ahead to the launch pad, which the
+/// map shows next.
 class Cinematic_ImprisonedCar : public LevelCinematic {
 public:
     void SetLevel(int pack, int level) override;
     void Play(std::function<void()> onCinematicEnd) override;
     void Init(std::function<void()> onCinematicEnd) override;
-    /// If the Gator's flight follows, skips to its last moments.
+    /// Ends the scene, or skips to the end of the Gator's flight.
     void Skip() override;
     void OnCinematicEnd() override;
 

@@ -30,13 +30,13 @@ void Cinematic::OnCinematicEnd() {
 void FallSilent(SceneObject& film) {
     for (auto* emitter : film.GetAllInChildren<SoundEmitter>()) {
         emitter->Cut();
-        emitter->SetEnabled(false); // or the sound would restart while the scene is still visible
+        emitter->SetEnabled(false); // otherwise the sound would restart while the scene is still visible
     }
 }
 
 void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
     constexpr float SetSize = 12, // distance in units up to which small props are hidden
-        Sight = 50;               // the same for actors, traps and pickups
+        Sight = 50;               // actors, traps and pickups this close are hidden, since they could be in view
     const auto clear = [this](const auto& objects, float size) {
         for (auto* object : objects)
             if (auto* component = dynamic_cast<Component*>(object);
@@ -54,7 +54,7 @@ void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
 
 void LevelCinematic::Leave() {
     for (const auto& each : _hidden)
-        if (each && _moment != Moment::BossDefeat) each->SetActive(true); // after a boss's defeat, their sounds would disturb the next cut scene
+        if (each && _moment != Moment::BossDefeat) each->SetActive(true); // actors would be heard in the scene after a boss's defeat
     Object().Destroy();
 }
 

@@ -46,7 +46,7 @@ bool CinematicCar::Animate(AnimatedProperty property, AnimatedValue& value) { re
 void CinematicCar::OnLateFrame() {
     _jaws.Open(_open);
     constexpr float Shut = 0.15f, // jaws that are open less than this count as shut
-        Fast = 1.5f;              // change of the opening per second; slower jaws close silently
+        Fast = 1.5f;              // closing speed below which the jaws make no sound, in 1/s
     const float closed = std::exchange(_openBefore, _open) - _open;
     if (_open < Shut && _open + closed >= Shut && closed > Fast * Time::Delta())
         Sound::PlayOnce("event:/Actors/Player/Mechanics/chew", GetTransform().Position());

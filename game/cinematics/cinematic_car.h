@@ -28,7 +28,7 @@ private:
 
     bool _isPlayer = false; ///< this is the player's current car
     float _open = 0.35f, _openBefore = 0;
-    Ref<SoundEmitter> _voice; ///< plays this car's version of the sound `_says`
+    Ref<SoundEmitter> _voice; ///< plays the car's sound that `_says` names, such as "engine"
     std::string _says;
     Vec3 _last, _ahead; // position and forward direction in the last frame
     CarJaws _jaws;

@@ -21,8 +21,8 @@ private:
     void CompleteCinemaMapFriendDrops();
 
     Ref<Animator> CameraAnimator;        // zooms in while its flag `is_ZOOM` is set
-    Ref<SceneObject> mapCarsGO;          ///< the friends as the map shows them afterward
-    Ref<SceneObject> mapCarsCinematicGO; ///< the friends as they are dropped: one child each, with an animator
+    Ref<SceneObject> mapCarsGO;          ///< the friends as the map shows them after the cut scene
+    Ref<SceneObject> mapCarsCinematicGO; ///< the friends during the cut scene: one child each, with an animator
     bool _isPlaying = false;
     RoutineHandle _scene;
 };

@@ -11,7 +11,7 @@
 /// The controls of a car, used by its `AbstractDrive`. The car applies them in the same physics step.
 class ICarMovable : public virtual IReadOnlyTransform {
 public:
-    virtual float MaxSpeedStat() const = 0; ///< top speed squared; for trains, units per second
+    virtual float MaxSpeedStat() const = 0; ///< top speed in units per second; squared, except for trains
     virtual bool CanGo() const = 0;
     virtual void SetCanGo(bool can) = 0;
     virtual bool CanTurn() const = 0;

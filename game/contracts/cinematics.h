@@ -39,7 +39,7 @@ public:
 class IFriendsDrop {
 public:
     virtual ~IFriendsDrop() = default;
-    virtual bool TryStartCinema() = 0; ///< false if the scene isn't pending
+    virtual bool TryStartCinema() = 0; ///< returns false if the cut scene isn't due
     virtual bool IsPlayingCinema() const = 0;
 };
 inline Ref<IFriendsDrop>& FriendsDrop() {
@@ -54,7 +54,7 @@ public:
     /// Shows the letterbox and a skip button that calls `onSkip`, and locks the globe. During another cut scene, only changes what the
     /// skip button does.
     virtual void BeginCinematic(std::function<void()> onSkip) = 0;
-    virtual void EndCinematic() = 0; ///< does nothing if none is playing
+    virtual void EndCinematic() = 0; ///< does nothing if no cut scene is playing
     virtual void TurnTo(const Transform& target) = 0;
     virtual void TurnToCar() = 0;
     virtual bool IsTurning() const = 0; ///< true until the camera is within 2 degrees of its target

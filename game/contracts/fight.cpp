@@ -86,12 +86,12 @@ Atmosphere* CentralLight() {
     const auto lights = Scenes::FindAll<Atmosphere>();
     return lights.empty() ? nullptr : lights.back();
 }
-/// Limits the strength of the sun to `light`, and remembers the original strength until no hold dims it.
+/// Limits the sun's strength to `light`, or restores the original strength if `light` is infinite.
 void Dim(float light) {
     State& now = Now();
     if (now.dimmed) now.dimmed->GetPlace().scenery.sunStrength = now.lightStart;
     if (std::isinf(light)) now.dimmed = nullptr;
-    else if (!now.dimmed) now.dimmed = CentralLight(); // searched only once, since fades call this every frame
+    else if (!now.dimmed) now.dimmed = CentralLight(); // cached, since fades call this function every frame
     if (!now.dimmed) return;
     float& strength = now.dimmed->GetPlace().scenery.sunStrength;
     now.lightStart = strength;

@@ -39,12 +39,12 @@ protected:
 namespace Fight {
 /// True while cars drive, weapons hurt and clocks run: play has started, hasn't ended, and no `Hold` stops it.
 bool IsGamePlay();
-/// Whether play has ended. The fight then only goes on as the background of the results screen.
+/// Whether play has ended. The fight then continues only as a background for the results screen.
 bool IsOver();
 /// Whether the star clock is stopped, even though play goes on. The star clock is the countdown that costs the player a star each time
 /// it runs out.
 bool IsFreezeTime();
-/// True while the star clock and all other time limits are running.
+/// True while time limits run down, such as the countdown to the loss of a star.
 inline bool IsClockRunning() { return IsGamePlay() && !IsFreezeTime(); }
 
 /// Stops or slows parts of the fight for as long as this object exists, as a member or as a local variable of a routine. Holds never
@@ -56,7 +56,7 @@ class Hold {
 public:
     struct What {
         bool stopsPlay = false;
-        bool stopsClock = false; ///< only the star clock
+        bool stopsClock = false; ///< stops only the time limits
         float timeScale = 1;     ///< 0 stops time. Slow motion shortens physics steps, but skips none
         float maxSunStrength = std::numeric_limits<float>::infinity();
     };

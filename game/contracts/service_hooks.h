@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-/// A callback that another subsystem can replace. Until then it runs its default.
+/// A default callback that another subsystem can replace.
 template<class Answer> struct ServiceHook : std::function<Answer> {
     using std::function<Answer>::function;
     /// Sets the callback. Always returns true, for use in an initializer: `const bool answers = ...SetHandler(...)`.

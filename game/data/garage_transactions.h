@@ -16,8 +16,8 @@ Transaction::Result Upgrade(int carId, int step);
 /// Price of merging three of these items. Null when they already have the highest tier.
 const PricesForMerge* PriceOfMerge(const Progress::Equipments::EquipmentData& item);
 
-/// Merges three identical items into one of the next tier, for its price, and takes them off all cars. Returns null when they aren't
-/// identical, already have the highest tier, or the player can't pay. The caller has to count it for the weekly mission.
+/// Merges three identical items into one of the next tier, for its price, and takes them off all cars. Returns null if they aren't
+/// identical or already have the highest tier, or if the player can't pay. The caller has to count the merge for the weekly mission.
 Item Merge(const std::array<int, 3>& itemIds);
 
 /// Whether the car already carries the same gadget. No car can carry a gadget twice.
@@ -30,7 +30,7 @@ bool Fits(const Progress::Cars::Car& car, int slotId, const Progress::Equipments
 /// The slot for an item that the player wants on a car.
 struct Placement {
     enum class Kind {
-        None, ///< no slot for it is unlocked
+        None, ///< no slot for the item is unlocked
         Free,
         Swap,   ///< replaces the same gadget, or the item in the only unlocked slot
         Choose, ///< all slots are full: the player has to choose

@@ -107,7 +107,7 @@ void LevelTally::PayOut() {
                    .equipment = rewardEquipment.size(),
                    .stars = allRewards.size(),
                    .isBoxOfMap = BoxOnLevel_Collect};
-    if (all == _paid) return; // a transaction would save the game for nothing
+    if (all == _paid) return; // nothing new to give, so no need to save the game
     Sums paid = std::exchange(_paid, all);
     const Transaction transaction;
     auto& game = Progress::game();

@@ -32,8 +32,8 @@ bool CheckSpecialOffers_KeysPack();
 /// Offers cards for the current car once the player has driven that car in a certain number of levels. Also calls
 /// `CheckSpecialOffers`.
 void CheckCountPlayLevelsEventCurrentCar();
-/// Call after a lost level: adds the special offers that the shop's table lists for the player's number of lost levels. Above the
-/// largest number in the table, counting starts again at 1. Returns the items that the player may try out in a level.
+/// Call after a lost level. Adds the special offers that the shop's table lists for the player's number of lost levels; after the
+/// largest number in the table, the list repeats. Returns the items that the player may try out in a level.
 std::vector<Sku> OfferAfterFail();
 
 std::string GetLocalizedPackNameByType(Sku type);

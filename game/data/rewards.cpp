@@ -63,8 +63,8 @@ void OpenRoad(int id) {
     Transaction::AfterCommit([id] { Rewards::onRoadOpened()(id); });
 }
 
-/// Returns the car that gets the cards. If the car in the table has no use for them, another of the player's cars gets them,
-/// preferably the current one.
+/// Returns the car that gets the cards: car `id` or, if that car has no use for them, another of the player's cars, preferably the
+/// current one.
 int CarForCards(int id) {
     const auto hasUse = [](int carId) {
         const auto* car = CarsData::Instance().GetCarData(carId);

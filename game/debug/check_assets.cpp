@@ -40,7 +40,7 @@ bool CheckAssets() {
     }
     for (const std::string& name : SceneReader::FilesBelow("looks", ".json")) LookFile::Get(name);
     for (const std::string& name : SceneReader::FilesBelow("shapes", ".txt"))
-        if (name != "palette") Models::ReadShapes(name, Color::Hex(0xFF6A13)); // paint for files that don't set their own
+        if (name != "palette") Models::ReadShapes(name, Color::Hex(0xFF6A13)); // paint color of models whose files don't set one
     Recipes::Get();
     try {
         CheckPlaces();

@@ -12,8 +12,8 @@ struct ButtonInfo {
     std::function<void()> OnClickEvent; ///< the dialog is hidden afterward
 };
 
-/// Dialogs for developers: a question above a grid of buttons. One is shown at a time while the others wait. A press outside a dialog
-/// hides it, and so does a new scene, but it can be shown again.
+/// Dialogs for developers: a question above a grid of buttons. Only one dialog is shown at a time; the others wait. Loading a scene or
+/// pressing outside the dialog hides it, but it can be shown again.
 class ModalWindow : public Component {
 public:
     static ModalWindow& instance();
@@ -44,6 +44,6 @@ private:
     Ref<SceneObject> panel; ///< contains all dialogs; active while one is shown
     Ref<Button> background;
     std::map<int, Ref<SceneObject>> dialogMap;
-    std::vector<int> queueWindows; // may include the one that is shown
+    std::vector<int> queueWindows; // may include the dialog that is shown
     int resID = 0, activeWindow = None;
 };

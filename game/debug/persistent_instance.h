@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <string>
 
-/// Returns the component `T` of a template's only instance, which is created on first use and outlives all scenes.
+/// Returns the component `T` of an object that outlives all scenes. The first call creates that object from the template at `path`.
 template<class T> T& PersistentInstance(const std::string& path) {
     static Ref<T> copy;
     if (copy) return *copy;

@@ -23,15 +23,15 @@
 //     equip KIND ID [TIER]      gives an item and mounts it on the selected car, if a slot is free
 //     give KIND [COUNT [ID]]    gives resources, boxes, items and so on by kind: "give Ruby 500; give Golden 2; give Drone 1 3"
 //     forget LESSON             makes a tutorial lesson run again: "forget Garage_Boxes; open garage_v6"
-//     cheat NAME                runs a cheat of the developer menu: "wait 10; cheat CompleateLvls; open map_v3". A new game has no
-//                               levels before it has started, hence the wait.
+//     cheat NAME                runs a cheat of the developer menu: "wait 10; cheat CompleateLvls; open map_v3". The wait is for
+//                               a new game, which creates its levels only while it starts.
 //     meet N                    adds N to the library's count of every enemy and item
 //     carry KIND ID [TIER]      mounts one more item on both cars of Level_TEST: "open Level_TEST; wait 2; carry Ram 3"
 //     tough 2_6 1.5 2           in that level, enemies have 1.5 times their hit points and the player takes twice the damage
 //     stand X Z [YAW]           moves the player's car there
 
 namespace {
-/// Parses a number of repetitions. Capped, as more would change nothing.
+/// Parses a number of repetitions. At most 1000, since nothing needs more.
 int Count(const std::string& times) { return std::min(ParseInt(times).value_or(0), 1000); }
 
 Routine Take(std::string id) {
@@ -119,7 +119,7 @@ Routine Carry(std::string what) {
         co_return;
     }
     auto items = level->items;
-    items.insert(items.begin(), *item); // in front of the others, as there may be few slots for its kind
+    items.insert(items.begin(), *item); // first, so that it gets a slot before other items of its kind
     level->Equip(std::move(items));
 }
 

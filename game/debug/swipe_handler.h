@@ -6,8 +6,8 @@
 
 #include <map>
 
-/// Detects several fingers that swipe up or down together, or the mouse while Ctrl is held. Fires in every frame in which they are far
-/// enough from where they started.
+/// Detects swipes up and down by several fingers together, or by the mouse while Ctrl is held. Fires in every frame while the swipe is
+/// long enough.
 class SwipeHandler : public Component {
 public:
     Event<> onShow, onHide; ///< `onShow`: fingers swiped down; `onHide`: fingers swiped up

@@ -6,7 +6,7 @@
 #include "engine/scene/transform.h"
 #include "game/contracts/actors.h"
 
-/// An actor whose position and rotation are those of its object. Health and death are up to each class.
+/// Base of actors whose position and rotation are those of their object. Derived classes handle health and death.
 class ActorComponent : public Component, public virtual IActor {
 public:
     using DamageType = Contracts::Car::DamageType;

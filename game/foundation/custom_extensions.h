@@ -31,8 +31,8 @@ template<std::ranges::range R> std::ranges::range_value_t<R> Random(const R& ite
     throw std::out_of_range("Random: there is nothing to choose from");
 }
 
-/// Draws `quanity` different elements that aren't in `listExclusion`, or fewer if there aren't enough. Throws if `list` has fewer than
-/// `quanity` elements.
+/// Draws `quanity` different elements. Returns fewer if `listExclusion` or duplicates leave too few; throws if `list` itself is too
+/// short.
 template<class T> std::vector<T> RandomUnique(const std::vector<T>& list, int quanity, const std::vector<T>& listExclusion = {}) {
     if (quanity > int(list.size())) throw std::invalid_argument("quantity > listUnique.Count");
     std::vector<T> left, drawn;

@@ -130,7 +130,7 @@ template<class R> auto FindByInstanceId(R&& entities, int instanceId) -> decltyp
 }
 
 namespace TeamsUtility {
-/// Returns all other teams. `Undefined` and any other team are opponents of each other.
+/// Returns all teams except `team`. `Undefined` counts as a team, too.
 std::span<const Teams> GetOpponentTeams(Teams team);
 inline bool IsOpponent(Teams team, Teams team2) { return team != team2; }
 }

@@ -9,8 +9,8 @@ namespace PoolV2 {
 namespace {
 struct Pools {
     Pools() {
-        // Empties the pools between two scenes: after the old one is unloaded, but before the first hooks of the new one take objects
-        // from them.
+        // Returns all pooled objects to their pools between two scenes: after the old scene is unloaded, and before the new one takes
+        // objects from the pools.
         Scenes::onUnloaded.AddForever([](const std::string&) {
             if (Scenes::All().size() == 1) FreeAll(); // only the persistent scene is left
         });

@@ -4,8 +4,8 @@
 #include "engine/core/log.h"
 #include "game/foundation/pools.h"
 
-/// Object pools by kind. Each kind's template has the kind's name, in a folder named after its enum: `bombs/cherry_bomb1`,
-/// `enemies/enemy_01_01`.
+/// Object pools, one for each value of enums such as `Pool::Bomb`. The enum sets the folder of a pool's template, the value its name:
+/// `bombs/cherry_bomb1`.
 namespace PoolV2 {
 PoolOfObjects& Of(const EnumTable& kinds, const EnumTable::Member& kind);
 /// Returns an inactive object, still in its last position: place it, then activate it. If there is no template, logs that and returns
@@ -31,7 +31,7 @@ template<NamedEnum TKind> void Show(TKind kind, const Pose& pose) {
 void FreeAll();
 }
 
-/// A pooled effect. Becomes free again when it's deactivated.
+/// A pooled effect. Returns to its pool when it's deactivated.
 class GFX : public BasePoolElement {
 public:
     ::Animator* Animator() const { return Object().GetInChildren<::Animator>(); }

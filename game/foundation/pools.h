@@ -26,8 +26,7 @@ private:
     bool _isUsing = false;
 };
 
-/// A pool of instances of one template. They outlive scenes: when the last scene is unloaded, those still in use are deactivated and
-/// freed.
+/// A pool of instances of one template. The instances outlive scenes; between two scenes, those still in use return to the pool.
 class PoolOfObjects {
 public:
     /// Returns a free instance, marked as used but still inactive and in its last position: place it, then activate it. Null if there
@@ -39,10 +38,10 @@ public:
     }
     SceneObject* FindUnUseItem() const;
     int Count() const { return int(_items.size()); }
-    /// Deactivates and frees all instances.
+    /// Deactivates all instances and marks them as unused.
     void FreeAll();
 
-    std::string _template; ///< path of the template, whose root has the pool element
+    std::string _template; ///< path of the template; its root object needs an `IPoolElement`
 
 private:
     std::vector<Ref<SceneObject>> _items;

@@ -6,8 +6,8 @@
 class StudioEventEmitterController : public Component {
 public:
     void SetParamVal(float val);
-    /// Changes the parameter gradually. A change over the whole range takes `timeChangingVal` seconds; smaller changes are faster.
-    /// With the default values, a change over half the range or less is immediate.
+    /// Changes the parameter gradually. The whole range takes `timeChangingVal` seconds, smaller changes take less. By default,
+    /// changes by half the range or less are immediate.
     void StartChangingParamToVal(float targetVal);
 
     FIELDS_OF(Component, studioEventEmitter, param, minVal, maxVal, timeChangingVal)

@@ -20,13 +20,13 @@ std::vector<float> GenerateChances(const std::vector<float>& listOfItems) {
         if (shares[i] != 0) last = i;
         shares[i] = reached += shares[i] / sum;
     }
-    std::fill(shares.begin() + std::ptrdiff_t(last), shares.end(), 1.0f); // the last element with a weight gets the rounding error
+    std::fill(shares.begin() + std::ptrdiff_t(last), shares.end(), 1.0f); // rounding could leave the last probability below 1
     return shares;
 }
 
 int GetRandomIndex(const std::vector<float>& listOfItems) {
     const float drawn = Range01();
-    int last = -1; // the last element that can be drawn at all; used if rounding makes `drawn` larger than every probability in the list
+    int last = -1; // last index with a chance above 0: the result if rounding puts `drawn` above all probabilities
     float reached = 0;
     for (size_t i = 0; i < listOfItems.size(); ++i) {
         if (listOfItems[i] > drawn) return int(i);

@@ -9,6 +9,7 @@ Vec3 Random();
 float GetAngleByAxisXZ(const IReadOnlyTransform& point, Vec3 targetPosition);
 /// Rotates by at most `degrees`.
 Quat RotateTowards(const Quat& from, const Quat& to, float degrees);
-/// Returns the velocity at which an object thrown at that angle hits the target; zero if none does.
+/// Returns the velocity at which an object thrown at that angle hits the target. The angle must point above the target, or the throw
+/// misses.
 Vec3 CalcBallisticVelocity(Vec3 from, Vec3 target, float angleInDegrees);
 }

@@ -44,7 +44,7 @@ template<class... Parts> void Strip(SceneObject& car) {
 Car_Player* Garage_CarPlatform::CarCreate(int carId, Transform& carPlace) {
     const auto* row = CarsData::Instance().GetCarData(carId);
     if (!row) return nullptr;
-    // Components below an inactive object don't start, so those for fights can be removed before they run.
+    // Components don't start below an inactive object, so those that a displayed car doesn't need can be removed first.
     SceneObject& stand = SceneObject::Create("Car", &carPlace);
     stand.SetActive(false);
     SceneObject* made = Templates::Make(row->Patch, &stand.GetTransform());
@@ -82,7 +82,7 @@ void Fire(Gun_Controller& gun) {
 
 /// Makes the displayed car bite or fire its main gun from time to time.
 Routine Bite(Ref<Car_Player> car) {
-    const Ref<SceneObject> press = car->Object().Find("wheel_press"); // a car with a press, the compactor, runs its press instead of biting
+    const Ref<SceneObject> press = car->Object().Find("wheel_press"); // the Compactor doesn't bite: the wheel of its press turns
     for (int angle = 0; press; angle = (angle + 10) % 360) {
         press->GetTransform().SetLocalRotation(Quat::Euler(float(angle), 0, 0));
         co_await NextFrame();

@@ -3,7 +3,7 @@
 #include "game/actors/car_player.h"
 #include "game/ui/panel.h"
 
-/// Lets a finger turn its object. Once released, the object stops spinning within a second.
+/// Lets the player turn an object with a finger. Once released, the object stops spinning within a second.
 class RigidBodyRotator : public Component {
 public:
     /// Turns the object along with a finger. `torque.y` is the finger's horizontal movement, negated, as a fraction of the screen's
@@ -34,14 +34,14 @@ public:
 
     void PlayAnimUpgradingCarByResources() { UpgradeCarAnimator->SetTrigger(AnimatorParams::IsOn); }
     void PlayAnimUpgradingCarByCards() { CardsUpgradeCarAnimator->SetTrigger(AnimatorParams::IsOn); }
-    /// Call when the shown car has become the player's.
+    /// Call when the player has unlocked the displayed car.
     void UnlockedAnim() { LockedCarAnimator->SetBool(AnimatorParams::IsOn, false); }
 
     int VisibleCarId() const { return _currentCarID; }
     Car_Player* CarPlayer() const { return _carPlayer.Get(); }
     RigidBodyRotator& Rotator() const { return *_rigidBodyRotator; }
 
-    Event<int> onCreatedCar; ///< passes the car's id, after its equipment was mounted
+    Event<int> onCreatedCar; ///< raised when the car has its equipment; passes the car's id
 
     FIELDS_OF(Component, ShowAnimator, UpgradeCarAnimator, CardsUpgradeCarAnimator, LockedCarAnimator, CarPlace, _rigidBodyRotator)
 

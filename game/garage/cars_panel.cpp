@@ -70,7 +70,7 @@ ButtonModel LockedCarView::GenerateActiveButton(const CarsData::Car& car, const 
     case Unlock::ExclusiveInSpecOffer: return {ButtonModel::ButtonType::Buy, car.exlusiveSpecOffer, Localizator::ByKey("FREE")};
     default: break;
     }
-    const int needed = unlock.type == Unlock::ByStars ? car.NeedStarsToUnlock : 7; // number shown in the text: stars, or the day of the calendar
+    const int needed = unlock.type == Unlock::ByStars ? car.NeedStarsToUnlock : 7; // only the caption for stars shows this number
     return {ButtonModel::ButtonType::Unlock, {}, Localizator::ByKey(unlock.unlockCaptionKey, std::to_string(needed))};
 }
 

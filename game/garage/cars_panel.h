@@ -70,7 +70,7 @@ public:
 
     void Init() override;
     void ReInit(const CarInfoModel& model) override;
-    /// Returns the ways to get the car that apply now. While the car's special offer runs, it replaces the regular purchase.
+    /// Returns the ways in which the player can get the car now. A running special offer replaces the regular purchase.
     static std::vector<CarsData::Car::UnlockData> GetFilteredUnlocksForVisual(const CarsData::Car& car);
 
     FIELDS_OF(AbstractCarView, _dictTypeButtons)

@@ -4,7 +4,7 @@
 
 #include <string>
 
-/// Models on display, seen from close up.
+/// Creates and places models for close-up display.
 namespace DisplayModels {
 /// Builds the model of a template on a worker thread, so that it's ready when shown.
 void Prepare(const std::string& path);

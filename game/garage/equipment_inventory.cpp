@@ -50,7 +50,7 @@ void UIEquipmentsInventory::OnCreated() {
 }
 
 void UIEquipmentsInventory::Show() {
-    _filter = FilterType::None; // otherwise, new items of the kind shown last would be marked as seen
+    _filter = FilterType::None; // or the next `ChangeFilter` would mark new items of the old kind as seen
     AnimPanel::Show();
 }
 

@@ -33,8 +33,8 @@ private:
     State _state = State::Passive;
 };
 
-/// All items of one kind that the player has, the best first; while merging, those that can be merged come before them. Only displays
-/// them and reports presses; listeners decide what to do.
+/// The player's items of one kind, highest tier first. While merging, items that can be merged precede all others. Only displays them
+/// and reports presses; listeners decide what to do.
 class UIEquipmentsInventory : public AnimPanel {
 public:
     using FilterType = EquipmentType;
@@ -43,8 +43,8 @@ public:
 
     Event<UIItemEquipment&> onClickItem;
     Event<const Item&> onDropItem; ///< an item was dragged back into the inventory
-    /// Raised when the player switches to another kind; passes the old kind and the new one. By then the tiles of the new kind exist,
-    /// and still show which items are new.
+    /// Raised after a switch to another kind; passes the old kind and the new one. The new tiles are already shown, with their NEW
+    /// flags.
     Event<FilterType, FilterType> onChangedFilter;
 
     /// No kind is selected at first.

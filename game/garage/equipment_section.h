@@ -46,7 +46,7 @@ private:
     void OnUnEquip(const Item& item);
     void PutInto(int slotId, const Item& item, bool isSwap);
     void EndSwap();
-    /// Drag and drop: highlights where the item fits, and handles where it's dropped.
+    /// Drag and drop. `OnDrag` highlights the slots that fit the item, `OnDragUp` ends that.
     void OnDrag(const Item& item);
     void OnDragUp();
     void OnDropOnSlot(ItemEquipmentSlot& slot, const Item& item);

@@ -5,7 +5,7 @@
 /// Places around the car for items that aren't visible on it, such as bombs.
 class EquipmentStands : public Component {
 public:
-    /// Shows the items in `slots`, up to the number of places. If any has changed, all of them grow into view.
+    /// Shows as many items of `slots` as there are places around the car. After any change, all of them grow into view.
     void ReInit(const EquipmentSlots& slots);
     FIELDS_OF(Component, _places)
 

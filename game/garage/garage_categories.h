@@ -11,7 +11,7 @@ public:
     void Press(Category category) override { SimulatePress(category); }
     Categories Current() const override { return _current; }
     void SetCurrent(Categories category) override { _current = category; }
-    /// The row itself, which is hidden during rewards and credits.
+    /// The panel with the buttons. Hidden during rewards and credits.
     IPanel& Panel() const { return *_panel; }
 
     FIELDS_OF(AbstractButtonsCategories<IGarageCategories::Category>, _panel)
@@ -21,18 +21,18 @@ protected:
 
 private:
     Ref<AbstractPanel> _panel;
-    Categories _current = Categories::Levels; // never open in the garage, so the first choice always counts as a change
+    Categories _current = Categories::Levels; // not a screen of the garage, so the first choice always counts as a change
 };
 
-/// The logic of one category of the garage. Sits on the screen that it controls, in a template of its own that the scene includes.
-/// Nothing else has to know about it.
+/// Controls one category of the garage. Its screen and its logic are in a template of their own, which the scene includes; no other
+/// code needs to know them.
 class GarageSection : public Component {
 public:
     using Category = IGarageCategories::Category;
 
     virtual Category OwnCategory() const = 0;
-    /// Called when the category's button was pressed, and again after rewards or the settings have covered the category. Shows the
-    /// category's panel; `Garage_Observer` then hides the others.
+    /// Called when the category's button is pressed, and again when rewards or settings that covered the category have closed. Shows
+    /// the category's panel; `Garage_Observer` then hides the others.
     virtual void Open() = 0;
     /// Called after something was bought, won or upgraded, even if the category isn't shown.
     virtual void Refresh() {}

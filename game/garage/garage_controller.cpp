@@ -83,7 +83,7 @@ void Garage_Controller::Init() {
     Shop()->onCommonBuy().Add(*this, update);
     RewardUnboxing()->onHideUnboxing().Add(*this, &Garage_Controller::ReOpenCategory);
     RewardUnboxing()->onTakedLastReward().Add(*this, update);
-    PanelOf(State::Settings)->onHide().Add(*this, [this] { // reopens the category, which has closed if the player opened the credits from Settings
+    PanelOf(State::Settings)->onHide().Add(*this, [this] { // reopens the category, which the credits may have closed
         GameFuncs::Instance().DoActionAfterOneFrame([self = Ref(this)] {
             if (self && Game::CurrentState() == State::Garage) self->ReOpenCategory();
         });
@@ -177,7 +177,7 @@ void Garage_Controller::OnCategory(Categories category) {
 
 void Garage_Controller::ReOpenCategory() {
     const auto category = UI->GarageCategories->Current();
-    if (category == Categories::Levels || AreCategoriesCovered()) return; // no category was open yet, or Settings will reopen it
+    if (category == Categories::Levels || AreCategoriesCovered()) return; // nothing to reopen, or closing Settings will do that
     UI->GarageCategories->Panel().Show();
     OnCategory(category);
 }

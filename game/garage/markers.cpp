@@ -71,7 +71,7 @@ Items MarkerSystem::GetUniqueEquipmentsCanMerge() {
         const auto* price = group.size() < 3 ? nullptr : GarageTransactions::PriceOfMerge(*group.front());
         if (price && Progress::game().IsEnough(*price)) found.insert(group.begin(), group.end());
     }
-    Items items = found.empty() ? Items() : Progress::equipments().GetAllElems(); // in the order of the inventory
+    Items items = found.empty() ? Items() : Progress::equipments().GetAllElems(); // keeps the order of the inventory
     std::erase_if(items, [&](const auto& item) { return !found.contains(item); });
     return items;
 }

@@ -12,7 +12,7 @@ class MarkerSystem : public Component, public IMarkerSystem {
 public:
     using Items = Progress::Equipments::Items;
 
-    /// The equipment screen shown last. Decides what the badges of the inventory's filters stand for.
+    /// The equipment screen that the player opened last. Decides what the badges on the inventory's filters mean.
     CLASS_ENUM(State, None, Equipments, Merge)
     CLASS_ENUM(GarageMarkers, MainCategoriesCars, MainCategoriesSlotsBoxUnlocking, MainCategoriesPlay = 3, MainCategoriesEquipmentInventory = 12,
                ButtonMerge, InventoryCategoriesEquipToCar = 20, InventoryCategoriesMerge, ButtonFilterEquipmentTurrets = 200,
@@ -30,7 +30,7 @@ public:
     /// Items that fit into a free slot of the player's car.
     static Items GetEquipmentsCanEquip();
 
-    /// Whether the equipment screen shown last is the merge screen.
+    /// Whether the player last opened the merge screen, not the car's slots.
     static bool IsMerging() { return Last().state == State::Merge; }
     // The functions below return what the last check has found.
     static bool IsExistMarker(int carId);

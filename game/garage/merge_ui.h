@@ -71,7 +71,7 @@ class MergeUI : public GarageScreen {
 public:
     Event<size_t> onClickSlot;
     Event<const Progress::Equipments::Item&> onDropOnSlot;
-    Event<> onClickTake; ///< the player takes the result: by the button, or by a tap anywhere outside
+    Event<> onClickTake; ///< the player takes the result: by the button, or by a tap anywhere else
 
     Game::GameState GameState() const override { return Game::GameState::Merge; }
     void Hide() override;

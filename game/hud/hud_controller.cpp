@@ -44,7 +44,7 @@ void HUD_Controller::PausePress() {
 void HUD_Controller::InitTutorial() {
     SceneObject* made = Templates::Make("tutorial_HUD", &GetTransform());
     if (!made) return;
-    made->GetTransform().SetSiblingIndex(0); // draws the tutorial's highlights below the touch buttons and their key hints
+    made->GetTransform().SetSiblingIndex(0); // draws the tutorial's highlights behind the touch buttons and their key hints
     Tutorial_Controller = made->Get<HUD_Tutorial>();
 }
 void HUD_Controller::DisableJoysticControll() { Joistick->SetEnabled(false); }

@@ -89,7 +89,7 @@ void HUD_Pointing::OnStep() {
     if (_player && _controlls) Steer(Turn());
 }
 void HUD_Pointing::Steer(Direction direction) {
-    if (direction == _direction) return; // the keys steer as well, so only changes are passed on
+    if (direction == _direction) return; // repeated calls would override the keys, which press the same buttons
     if (_direction != Direction::Ahead) _direction == Direction::Left ? _controlls->LeftButton(false) : _controlls->RightButton(false);
     if (direction != Direction::Ahead) direction == Direction::Left ? _controlls->LeftButton(true) : _controlls->RightButton(true);
     _direction = direction;

@@ -44,7 +44,7 @@ void HUD_Facade::PauseOpen() {
 }
 void HUD_Facade::PauseResume() {
     Game::OnStateChange(Game::GameState::Level);
-    if (const auto* level = Level_Controller::Instance(); level && level->Player()) level->Player()->StopTurbo(); // matches are never paused
+    if (const auto* level = Level_Controller::Instance(); level && level->Player()) level->Player()->StopTurbo(); // null in the arena
 }
 void HUD_Facade::PauseRetreate() {
     if (Game::IsArena()) Game::LoadScene(Game::Scenes::ArenaLobby);

@@ -72,7 +72,7 @@ private:
     Routine ShowResults(float timeToShow);
     Routine EndLesson();
     void ShowInterstitial();
-    /// Makes the garage present the car freed in this level on the player's next visit.
+    /// Notes the car freed in this level, so that the garage presents it on the player's next visit.
     void NoteFreedCar();
 
     Ref<SceneObject> canvas;

@@ -4,8 +4,7 @@
 
 class Text;
 
-/// Shows the name of a key, by default the one that does the same as the touch button around this label. Hidden while the player uses
-/// touch.
+/// Shows the name of a key: `_key`, or the key of the touch button that contains this label. Hidden while the player uses touch.
 class HUD_KeyCap : public Component {
 public:
     FIELDS_OF(Component, _label, _key)
@@ -16,7 +15,7 @@ protected:
 
 private:
     Ref<Text> _label;
-    std::string _key; ///< the key to show; if empty, the first key that stands for the touch button around this label
+    std::string _key; ///< the key to show; if empty, the first key of the touch button that contains this label
 };
 
 /// Replaces the touch buttons for players with keyboard or mouse: key hints along the lower edge, which can be clicked as well. Leaves

@@ -146,7 +146,7 @@ void HUD_Results::Show(Ref<const LevelTally> tally, const Mission* mission, int 
     const bool hasGarage = Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage));
     _garageBtn->SetActive(hasGarage);
     _restartBtn->SetActive(!isWin);
-    _mapBtn->Get<Box>()->style = isWin ? "act" : "plain"; // only one button is highlighted
+    _mapBtn->Get<Box>()->style = isWin ? "act" : "plain"; // after a defeat, "restart" is highlighted
     const bool leadsToMap = !hasGarage || (isWin && (!boxes || boxes->isComplete));
     _mapBtn->SetActive(leadsToMap);
     _garageBtn->Get<Box>()->style = isWin && !leadsToMap ? "act" : "plain";

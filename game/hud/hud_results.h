@@ -13,7 +13,7 @@ public:
     void DisableAllRewards();
     Routine SetResourcesCollected(LevelTally found);
     Routine SetResources(Rewards rewards);
-    /// Adds the difference of the two numbers to the ruby tile, which counts up to the new number.
+    /// Adds `rewardCurrency` minus `lastCountRuby` to the ruby tile, which counts up to its new value.
     void SetCurrency(int rewardCurrency, int lastCountRuby);
 
     FIELDS_OF(Component, _pattern)

@@ -17,7 +17,7 @@ public:
     void Press_Boosters_Ruby();
     void Press_AD();
     void Revive_VIP() { Revived(true); }
-    /// Ends the level without waiting.
+    /// Ends the level before the time is up.
     void Press_GiveUp();
 
     FIELDS_OF(Component, Panel, ShowAnimator, UseBooster_But, UseBoosterRuby_But, WatchAD_But, VIP_But, Timer_Text, Rubies)

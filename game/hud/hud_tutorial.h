@@ -86,7 +86,7 @@ public:
     void BackButton(bool press);
     bool HoldsLeft() const { return _holdsLeft; }
     bool HoldsRight() const { return _holdsRight; }
-    /// Highlights the touch buttons for what the lesson's looping demo shows: turning, or reversing if `isBack` is set.
+    /// Highlights the touch buttons for turning, or with `isBack` for reversing. Called in time with the lesson's demo.
     void ShowWayToSteer(bool isBack);
     void AskToSkip() { skipPanel->Show(); }
 

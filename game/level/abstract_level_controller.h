@@ -21,7 +21,7 @@ public:
 
     /// Returns the current level or match; null elsewhere.
     static AbstractLevelController* Running() { return _running.Get(); }
-    /// Restores the state before the first level. Part of Frame::Reset.
+    /// Drops the lists of actors. Called by `Frame::Reset`.
     static void Reset();
 
     /// Returns the human player's car, or null before it is created.

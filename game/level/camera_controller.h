@@ -13,7 +13,7 @@ public:
     void SetTrackObject(Transform& object) { _trackObj = &object; }
     /// Ignored while the camera is already shaking.
     void ShakeCamera(float powerShake, float duration);
-    /// Moves down to the winner. With `hasPay`, leaves room on the screen for the reward.
+    /// Moves the camera down to the winner. With `hasPay`, leaves room on the screen for the reward.
     void SetFifnishAnim(bool hasPay);
     void CameraTurbo();
     void ReturnCameraToDefaultPos();

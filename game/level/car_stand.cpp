@@ -13,7 +13,7 @@ void PutOnStand(Car_Player& car, Transform& stand) {
     if (auto* drones = car.System<DronsEquipmentSystem>()) drones->DestroyAllDrone();
     if (auto* turrets = car.System<TurretsEquipmentSystem>()) turrets->StatePossZero();
     if (car.Trails_V2) car.Trails_V2->Object().Destroy(); // on a moving stand they would float in the air
-    for (const char* light : {"Mark", "Headlights"})      // both would float beside the car
+    for (const char* light : {"Mark", "Headlights"})      // both light up the ground, and would float above it on a stand
         if (SceneObject* found = car.Object().Find(light)) found->SetActive(false);
     if (auto* plate = car.Object().GetInChildren<ActorHPBarArena>()) plate->Hide();
     if (Body* body = car.Rigidbody()) {

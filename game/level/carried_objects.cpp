@@ -118,7 +118,7 @@ Routine CardKeyObject::Drop() {
     body.AddForce({Random::Value() * 5, 5, Random::Value() * 5}, ForceMode::Impulse);
     co_await Seconds(1.25f);
     body.SetKinematic(true);
-    Vec3 ground; // the enemy may have died off the road, even below the ground
+    Vec3 ground; // nearest drivable point, as the enemy may have died off the road or below it
     if (Navigation::NearestPoint(GetTransform().Position().Flat(), 100, ground)) GetTransform().SetPose({ground, Quat()});
     Object().SetLayer(Layers::CollectibleObject);
 }

@@ -105,7 +105,7 @@ Routine CollectibleObject_Place::Return() {
     }
     ShowProgress(0);
     _isWaiting = false;
-    if (!Bonus || Fight::IsOver()) co_return; // after the end a car standing here would collect it again and again
+    if (!Bonus || Fight::IsOver()) co_return; // after the fight, a car standing here would collect it again and again
     Bonus->GetTransform().SetLocalPosition({});
     Bonus->GetTransform().SetLocalRotation(Quat());
     Bonus->SetActive(true);

@@ -50,7 +50,7 @@ public:
     Types TypeObj{};
     float Count = 1;
     bool IsTargetingArrow = true;
-    bool WithoutPlace = false; ///< not on a stand
+    bool WithoutPlace = false; ///< true: not on a stand
     float TimeToEndAfterCollect = 1;
     Ref<CollectibleObject_Place> Place;
     Ref<SceneObject> Art_Obj;

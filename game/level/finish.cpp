@@ -52,7 +52,7 @@ void CopterForFinish::OnFrame() {
         else if (sound) sound->SetParameter("active", 0);
     } else if (_copterState == CopterState::FlyUp && MoveTo(_skyPos, LiftSpeed)) {
         _copterState = CopterState::None;
-        CopterChildGO->SetActive(PointPosMagnetingPlayer->ChildCount() > 0); // hidden if it left without the car, or its shadow would remain
+        CopterChildGO->SetActive(PointPosMagnetingPlayer->ChildCount() > 0); // hides an empty helicopter, or its shadow would stay
         if (sound) sound->Stop();
     }
 }

@@ -59,7 +59,7 @@ void BuildPits(SceneObject& root, const LevelLayout& layout) {
     }
 }
 
-/// Makes every river a ford. The layout draws rivers as lines; water drawn as an area is behind walls, out of reach.
+/// Lets cars splash through rivers, which are curves in the layout. Polygons of water are left out, since they're behind walls.
 void BuildFord(SceneObject& root, const LevelLayout& layout) {
     std::vector<LevelLayout::Region> rivers;
     std::ranges::copy_if(layout.ground, std::back_inserter(rivers), [](const auto& region) { return region.kind == "water" && !region.isArea; });
@@ -207,7 +207,7 @@ void BuildReplay(SceneObject& root, const LevelLayout& layout, const JsonDocumen
     root.GetTransform().SetLocalPosition({600, 0, 0});
 }
 
-/// Adds the triggers and rubies of the secret lane, which stays open until it has been found.
+/// Adds the triggers and rubies of the secret lane. Once the player has found the lane, later runs are built without it.
 void BuildSecretPlace(SceneObject& root, const LevelLayout& layout) {
     const LevelLayout::SecretLane lane = layout.Secret();
     SceneObject& secret = Child(root, "SecretPlace");

@@ -72,7 +72,7 @@ Routine Level_Controller::Begin() {
     _hud = Scenes::FindFirst<IHUD_Facade>(Scenes::Which::All);
     _hud->TurnOnCanvas();
     if (FindCinematic(Moment::Cocoon) || FindCinematic(Moment::BossIntro)) co_await Start(PlayBeginning());
-    for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) // removed only now, or the road would be visible without the player's car
+    for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) // cut scenes cover the empty road until the player's car appears
         if (const auto cinematic = FindCinematic(moment)) cinematic->Leave();
 
     MakePlayer();

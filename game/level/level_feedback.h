@@ -6,7 +6,7 @@
 
 #include <deque>
 
-/// Praises kills in quick succession, one message at a time, and single kills from far away or by turbo bite.
+/// Praises multiple kills in quick succession, distant kills and turbo bites. Shows messages about multiple kills one at a time.
 class DoubleKill_Controller : public Component {
 public:
     void Init(IHUD_Facade* hud) { _hud = hud; }

@@ -29,8 +29,8 @@ using Weekly = Contracts::WeeklyMissions_Manager::Type;
 namespace {
 void CountWeekly(Weekly type, float value = 1) { ServiceHooks::Get().onWeeklyAction(type, value); }
 
-/// Counts a kill for the weekly missions. Rams and drones don't name the car as attacker, so `isByPlayer` is false for them, and `by`
-/// names the weapon. All victims of rams, drones and turrets count as enemies.
+/// Counts a kill for the weekly missions. For kills by rams and drones, `isByPlayer` is false and `by` names the weapon. All victims of
+/// rams, drones and turrets count as enemies.
 void CountForWeek(Contracts::Car::DamageType type, bool isByPlayer, bool isCivil, EquipmentType by) {
     using enum Contracts::Car::DamageType;
     const bool isBitten = type == Eat || (type == EatTuboBite && !isCivil);

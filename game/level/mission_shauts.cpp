@@ -31,7 +31,7 @@ Routine MissionShauts::ShautsDelayer() {
 }
 
 void MissionShauts::Show(const std::string& picture) {
-    static constexpr std::string_view Front = "front:"; // prefix of a picture that is a model, not an icon
+    static constexpr std::string_view Front = "front:"; // a picture with this prefix is a model file, not an icon
     const bool isModel = picture.starts_with(Front);
     Boss->Object().SetActive(isModel);
     if (isModel) Boss->SetFile(picture.substr(Front.size()));

@@ -4,8 +4,8 @@
 #include "engine/scene/component.h"
 #include "game/level/missions/mission.h"
 
-/// The level's mission with its counter, and the star clock: each phase that runs out costs a star, and with the third star the level
-/// is lost.
+/// The level's mission with its counter, and the star clock: each phase that runs out costs a star, and losing the third star loses
+/// the level.
 class Missions_Level : public Component {
 public:
     using Mission = ::Mission;
@@ -34,7 +34,7 @@ public:
     void AdvanceClock(float seconds);
 
     Event<> OnCompleteCurrentMission;
-    Event<> onNextStep;   ///< the mission continues with another goal, e.g. bringing what was fetched
+    Event<> onNextStep;   ///< the mission continues with another goal, e.g. delivering a canister
     Event<> onNextTarget; ///< the mission continues with the next target of the same kind
     bool MissionCompletedGoFinish = false;
 
@@ -48,7 +48,7 @@ private:
 
     std::vector<std::shared_ptr<Mission>> _missions;
     int _mainMissionIndex = 0;
-    std::vector<int> timers; // length of each phase in seconds
+    std::vector<int> timers; // lengths of the star clock's phases, in seconds
     float _timer = 0, _timerVisual = 0, _timerCheker = 0;
     int _countFadedStar = 0;
     static constexpr float _coefForUpdate = 0.25f;

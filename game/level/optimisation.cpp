@@ -12,9 +12,9 @@ COMPONENT(DisablingRotatorByDistance)
 
 void OptimizeCivilCarByDist::OnStep() {
     const auto* level = Level_Controller::Instance();
-    if (!level || !level->Player() || Fight::IsOver() || ++_steps <= MaxCountFixedFrame_CalcDist) return; // after the end, cut scenes hide the cars
+    if (!level || !level->Player() || Fight::IsOver() || ++_steps <= MaxCountFixedFrame_CalcDist) return; // if over, cars stay hidden
     const auto civils = AbstractLevelController::CivilFactory->GetAll();
-    if (civils.empty()) return; // looks again in the next step
+    if (civils.empty()) return; // checks again in the next physics step
     _steps = 0;
     for (Car_Civil* civil : civils) {
         if (dynamic_cast<CarCivilTrain*>(civil)) continue; // a train's last wagon may still be in sight

@@ -18,8 +18,8 @@ private:
     int _steps = 0;
 };
 
-/// Disables all `Rotator`s far from the player's car, checking a sixtieth of them per frame. At the end of the level it disables
-/// nearly all.
+/// Disables all `Rotator`s far from the player's car, checking a sixtieth of them per frame. At the end of the level it disables all
+/// whose `NeedOffAfterFinishGame` is set.
 class DisablingRotatorByDistance : public Component {
 public:
     float distance = 30;

@@ -46,7 +46,7 @@ private:
     Routine Spawn(Vec3 position, Contracts::GiftBoxesConfig::GiftBox_Type boxType, bool addForce);
 };
 
-/// A part of the rocket, in its crater. There are none before the rocket is destroyed.
+/// A part of the rocket, in its crater. Levels have none until the rocket has been destroyed.
 class RocketPartOnLevel_Part : public Component {
 public:
     struct Part {
@@ -58,7 +58,7 @@ public:
     void OffAll();
 
     std::vector<Part> Parts;
-    Ref<Transform> Crater; ///< stays after the part is taken
+    Ref<Transform> Crater; ///< stays when the rocket part is taken
     FIELDS_OF(Component, Parts, Crater)
 
 protected:

@@ -2,7 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 
-/// Makes a ground mark, a picture or a text flicker: its opacity fades from one random value to the next.
+/// Makes a ground mark, picture or text flicker by fading its opacity from one random value to the next.
 class RandomizerAlphaRange : public Component {
 public:
     float minAlpha = 0.1f, maxAlpha = 0.9f, speedChange = 1;

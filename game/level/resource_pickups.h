@@ -24,7 +24,7 @@ private:
     Routine End();
 };
 
-/// Decides what cars and broken objects drop, and credits what is collected to the level.
+/// Decides what cars and broken objects drop, and counts what the player collects.
 class ResourcesCollectibles_Controller : public Component {
 public:
     using Type = Contracts::ResourcesCollectibles_Controller::Type;

@@ -7,7 +7,7 @@
 COMPONENT(Rotator)
 
 namespace {
-std::minstd_rand rng; // separate from the game's random numbers, which decoration must not change
+std::minstd_rand rng; // a separate generator, so that decoration doesn't change the game's random numbers
 const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] { rng.seed(); });
 }
 

@@ -16,11 +16,11 @@ protected:
     void OnTriggerEnter(Collider& other) override;
 };
 
-/// A secret lane, which is closed once the player has found it in an earlier run. While the player is inside, the star clock stops, so
-/// that no star is lost.
+/// A secret lane that the player hasn't found in an earlier run. While the player is inside, the star clock stops, so that no star is
+/// lost.
 class SecretPlace_Controller : public Component {
 public:
-    std::vector<Ref<SecretPlace_Trigger>> EnterTriggers, ExitTriggers; ///< one of each at both ends of the lane, the exit farther out
+    std::vector<Ref<SecretPlace_Trigger>> EnterTriggers, ExitTriggers; ///< an enter trigger at each end; farther out, an exit trigger
     FIELDS_OF(Component, EnterTriggers, ExitTriggers)
 
 protected:

@@ -48,7 +48,7 @@ void SpawnEnemyPoint::EndSpawn() {
     _endCorutine = Start(Close());
 }
 Routine SpawnEnemyPoint::Close() {
-    while (_isOpening) co_await NextFrame(); // lets the waiting enemy out first
+    while (_isOpening) co_await NextFrame(); // an enemy is waiting for the portal to open
     co_await Seconds(0.2f);
     Show(false);
     _active = false;

@@ -84,7 +84,7 @@ Routine TestLevel::Begin() {
     }
 
     AliensFactory->Init({}, _player.Get());
-    // The other enemies start in rows at the two free corners.
+    // The invaders start in rows at the two free corners.
     const auto corner = [&](int i) {
         const auto at = points->PointsOf(i % 2 ? Teams::Team_4 : Teams::Team_3);
         return at.empty() || !at.front().point ? Pose{} : at.front().point->GetTransform().GetPose();

@@ -31,7 +31,7 @@ private:
     int _frames = 10, _step = 0;
 };
 
-/// Leaves an instance of a template behind when its object is deactivated, but not when its parent is.
+/// Leaves an instance of a template behind when its object is deactivated, unless the object's parent is inactive, too.
 class GenerateOnDisable : public Component {
 public:
     FIELDS_OF(Component, InstanceToGnt)

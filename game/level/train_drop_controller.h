@@ -5,7 +5,7 @@
 
 #include <map>
 
-/// Loads the wagons of the level's civilian train, and drops a wagon's load when it breaks. Required drops are handed out first.
+/// Fills the wagons of the level's civilian train, starting with the required drops. When a wagon breaks, drops its load.
 class TrainDrop_Controller : public Component, public ITrainDrop {
 public:
     using Drop = LevelsConfig::LevelClass::Train::Drop;

@@ -25,7 +25,7 @@ private:
     std::optional<int> _shownBox; ///< -1: empty slot; unset: nothing shown yet
 };
 
-/// Shows on the map how soon the gift boxes will be unlocked, and leads to them.
+/// Shows on the map how soon the gift boxes will be unlocked. A button opens them in the garage.
 class BoxesReminders : public Panel {
 public:
     FIELDS_OF(Panel, _items, btnGoToGarage)

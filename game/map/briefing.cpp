@@ -62,7 +62,7 @@ void BrieffingUI_v3::ReInitContent(int pack, int level) {
     _btnStart->Object().GetInChildren<Text>()->SetText(Format("<icon={}> {}", isOpen ? "play" : "lock", Localizator::ByKey("START")));
     _viewKey = isOpen ? BrieffingViewType::CommonView : config->IsLocked_ComingSoon ? BrieffingViewType::ComingSoon : BrieffingViewType::Locked;
     if (isOpen) RoadOffer()->Hide();
-    UI_TopPane::Instance()->ShowResourcesBelow(false); // only needed for a blocked road that costs resources
+    UI_TopPane::Instance()->ShowResourcesBelow(false); // shown only for a blocked road that costs resources
 
     AbsctractBrieffingView& view = View(_viewKey);
     if (_viewKey != BrieffingViewType::Locked) view.Show(); // the locked view decides by itself whether to show

@@ -140,7 +140,7 @@ void BrieffingViewLocked::RepairStackOnRoad() {
 }
 
 Routine BrieffingViewLocked::CloseRoadGroup() {
-    // The resource counters run for a second, and `Refill` would cut them off. One more frame lets them finish.
+    // The resource counters run for a second, and `Refill` would cut them off. So this waits for a second and one frame.
     co_await NextFrame();
     Stack_Animator->SetBool(IsComplete, true);
     co_await Seconds(1);
@@ -149,7 +149,7 @@ Routine BrieffingViewLocked::CloseRoadGroup() {
 
 void BrieffingViewLocked::Refill() {
     auto* briefing = GetInParents<BrieffingUI_v3>();
-    if (briefing && briefing->IsShowed()) briefing->ReInitContent(_model->pack, _model->level); // otherwise another screen is using the top bar
+    if (briefing && briefing->IsShowed()) briefing->ReInitContent(_model->pack, _model->level); // also changes the shared top bar
 }
 
 // The buttons for keys, stars and resources

@@ -31,7 +31,7 @@ void Map_UI_Cinema_Panel::Init(int index, std::function<void()> onReward) {
 }
 
 void Map_UI_Cinema_Panel::OnEnabled() {
-    if (_onReward) ReInit(); // deactivating has reset its animator
+    if (_onReward) ReInit(); // deactivating the tile has reset its animator
 }
 
 void Map_UI_Cinema_Panel::ReInit() {

@@ -97,7 +97,7 @@ private:
     /// Offers to download the environment that a cut scene needs, then plays it.
     void Fetch(const std::string& film);
 
-    Ref<Animator> _switchAnimator; // is_ON: shows the cut scenes instead of the rewards
+    Ref<Animator> _switchAnimator; // its flag is_ON shows the cut scenes instead of the rewards
     Ref<Cinema_Categories> Categories;
     Ref<Text> TimeToReset_Text, countUnlockedCinematics_Text;
     Ref<ScrollView> PanelsList;

@@ -11,7 +11,7 @@ public:
     /// `onPress` is called when the form closes. Does nothing if the form is already open.
     void Show(std::function<void()> onPress) override;
     void Hide() override;
-    void Back() override; ///< only works in the settings; start-up needs an answer
+    void Back() override; ///< only works in the settings: at start-up, the player has to answer
 
     FIELDS_OF(ScreenPanel, Yes_But, No_But)
 

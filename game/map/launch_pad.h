@@ -86,6 +86,6 @@ private:
 
     Ref<LaunchPad_UI_Controller> UI;
     Ref<LaunchPad_Platform> Platform;
-    Ref<Animator> _camera; // is_LAUNCH: shows the whole ship
+    Ref<Animator> _camera; // its flag is_LAUNCH shows the whole ship
     float secondsDelayToShowCompletedPanel = 1.2f;
 };

@@ -12,7 +12,7 @@ public:
     void PlayCinema_RocketDestroy_Scrap() { Play("is_SCRAP"); }
     bool IsPlaying() const { return _isPlaying; }
 
-    /// Plays both parts, one after the other.
+    /// Plays both parts of the cut scene, one after the other.
     void Init(std::function<void()> onCinematicEnd) override { Start(Replay(std::move(onCinematicEnd))); }
 
     // Called by the animation at the end of each part.

@@ -45,7 +45,7 @@ void LaunchPad_Platform::SetAnimationPart(int id) {
 void LaunchPad_Platform::Deliver(int id) {
     const bool isThere = IsFound(id) && !IsInstalled(id);
     DeliveryAnimator->SetBool(AnimatorParams::IsOn, isThere);
-    if (!isThere) return; // keeps the part visible on the leaving cart
+    if (!isThere) return; // the last part stays visible while the cart leaves
     for (const Part& part : RocketParts) part.Part_Obj->SetActive(part.ID == id);
 }
 

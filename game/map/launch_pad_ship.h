@@ -48,7 +48,7 @@ class LaunchPad_UI_Display : public AnimPanel {
 public:
     struct Section {
         int ID = 0;
-        Ref<Animator> ButtonAnimator; ///< is_OK: installed, is_READY: found, is_ACTIVE: selected
+        Ref<Animator> ButtonAnimator; ///< flags: is_OK (installed), is_READY (found), is_ACTIVE (selected)
         Ref<Button> ButtonSection;
         FIELDS(ID, ButtonAnimator, ButtonSection)
     };

@@ -139,7 +139,8 @@ void Map_Controller::AskForRating() {
     auto& game = Progress::game();
     const auto third = Progress::levels().GetLevel(1, 3);
     if (!third || third->StarsCurrent <= 0) return;
-    // Doesn't ask players who are busy, or who have come to the map for a certain level. They are asked at another visit.
+    // Players aren't asked for a rating while they're busy, or if they came to the map for a certain level. They'll be asked on a
+    // later visit.
     const bool wantsLevel = Game::Instance().openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
     if (!IsIdle() || wantsLevel) return;
     if (game.RateUs_Shows <= 0) {

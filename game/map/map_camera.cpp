@@ -76,7 +76,7 @@ void MapCameraRotator::OnFrame() {
 bool MapCameraRotator::IsTap(Vec2 from, Vec2 to) const { return Canvas::FromPixels(to - from).Length() < _minDistToRotateEvent; }
 
 void MapCameraRotator::RotateWithTouch(Vec2 position) {
-    _dir = Canvas::FromPixels(_prevTochPos - position) * (speedRotating / 60); // degrees per canvas unit, independent of the frame time
+    _dir = Canvas::FromPixels(_prevTochPos - position) * (speedRotating / 60); // turns `speedRotating / 60` degrees per canvas unit
     _prevTochPos = position;
     _currentTimeSimulatingInertia = 0;
     _isRotatingToTargetRot = false;
@@ -198,7 +198,7 @@ void Map_ClickManager::Check(Vec2 from, Vec2 to) {
     }
     Map_Level_Item* item = FindLevel(met, *camera, to);
     if (isCarFirst && !item) return;    // if there is a level behind the car, the player meant that
-    constexpr double DoubleClick = 0.4; // real seconds; a second click within this time is ignored, since the globe has turned since the first
+    constexpr double DoubleClick = 0.4; // real seconds; the second click of a double click is ignored: the globe has turned by then
     if (map->UI->Brieffing->IsShowed() && Time::RealNow() < _chosenAt + DoubleClick && map->Planet->MapCameraRotator->IsTap(_chosenFrom, to)) return;
     if (item) {
         Choose(*item);

@@ -45,7 +45,7 @@ private:
     float maxTimeSimulatingInertia = 2.5f; // seconds
     float inertiaDeceleration = 0.45f;
     float maxClampInertia = 0.45f;    // degrees per frame
-    float _minDistToRotateEvent = 14; // canvas units, the same as for buttons
+    float _minDistToRotateEvent = 14; // canvas units; a tap on a button has the same limit
     Ref<Atmosphere> _light;           ///< turns with the camera, so that the lighting stays the same for the viewer
     float _lightYaw = 30, _lightPitch = 22;
 

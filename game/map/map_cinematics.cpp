@@ -76,7 +76,7 @@ Routine Map_Cinematics::PlayDue() {
         Play(ShowTheWay(showsRocket, saucer), sendAway);
         co_await _scene;
         Finish();
-        if (showsRocket && _isSkipped) co_return; // a player who skips this wants to play
+        if (showsRocket && _isSkipped) co_return; // skipping the rocket skips all later cut scenes, too
     }
     if (IsRocketToBeDestroyed()) {
         _isLeaving = true;
@@ -112,7 +112,7 @@ Routine Map_Cinematics::ShowTheWay(bool toRocket, Ref<Map_UFOBlock> saucer) {
         co_await Seconds(0.5f);
     }
     if (saucer) {
-        BeginCinematic([this] { Finish(); }); // skipping from here on doesn't skip the cut scenes that follow
+        BeginCinematic([this] { Finish(); }); // from here on, the skip button ends only this cut scene
         TurnTo(saucer->Level().GetTransform());
         co_await Until(arrived);
         saucer->FlyAway();

@@ -36,8 +36,8 @@ private:
     void Play(Routine scene, std::function<void()> end);
     void Finish();
 
-    /// Turns the globe to the rocket, if `toRocket` is set, and to the invaders' ship, if there is one, which then leaves its
-    /// country.
+    /// Turns the globe to the rocket if `toRocket` is set. Then shows how the invaders' ship leaves its country, unless `saucer` is
+    /// null.
     Routine ShowTheWay(bool toRocket, Ref<Map_UFOBlock> saucer);
     /// Blows up the rocket on its pad, then shows its parts falling on the levels.
     Routine DestroyRocket();

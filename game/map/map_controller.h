@@ -34,8 +34,8 @@ public:
     void TurnToCar() const;
     /// Returns the arena if the player's car is there, otherwise null.
     Map_PlaceMarker* ArenaOfCar() const;
-    /// Opens the level after the last one played, if that has been won. Returns false if there is none, or if the player has turned
-    /// the globe or chosen a level.
+    /// If the last level played has been won, opens the next one. Does nothing if the player has turned the globe or chosen a level.
+    /// Returns whether a level was opened.
     bool OpenNextLevel();
     void OnRoadRepaired(int blockId);
     /// Called when the player has used keys for a level or cleared its road. Moves their car there if the level is open now.

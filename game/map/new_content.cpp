@@ -10,7 +10,7 @@ COMPONENT(Pane_NewContent)
 namespace {
 struct Announcement {
     const char *title, *say, *picture;
-    void (Map_Controller::*go)(); ///< null: the player is already there
+    void (Map_Controller::*go)(); ///< opens the new place; if null, the window has only an OK button
 };
 constexpr Announcement Announcements[] = {{"NEW_LIBRARY", "NEW_LIBRARY_INFO", "picture:library", &Map_Controller::OnClickButtonLibrary},
                                           {"NEW_CINEMA", "NEW_CINEMA_INFO", "picture:cinema", &Map_Controller::OnClickButtonCinema},

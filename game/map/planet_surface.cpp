@@ -24,7 +24,8 @@ void Put(uint8_t (&target)[4], const Color& color) {
     for (int i = 0; i < 4; ++i) target[i] = uint8_t(std::lround(Clamp01(parts[i]) * 255));
 }
 
-/// Rotation that stands an object upright on the globe, in `direction` from its center, turned by `yaw` degrees.
+/// Returns the rotation of an object that stands upright on the globe. `direction` points to it from the globe's center; `yaw` is in
+/// degrees.
 Quat Upright(Vec3 direction, float yaw) {
     const Vec3 side = std::abs(direction.y) > 0.99f ? Vec3::Right() : Cross(Vec3::Up(), direction).Normalized();
     return Quat::Look(Cross(direction, side), direction) * Quat::Euler(0, yaw, 0);
@@ -247,7 +248,7 @@ Mesh Map_PlanetSurface::MakeScenery() const {
                 std::ranges::any_of(_spots,
                                     [&](const Spot& spot) {
                                         if (isNear(spot.direction, spot.size)) return true;
-                                        // The camera looks from the pole: keep tall objects out of its view of the levels.
+                                        // The camera looks from the pole: a tall object between it and a level would hide the level.
                                         return spot.land >= 0 && direction.y < spot.direction.y && isNear(spot.direction, 1.9f);
                                     }) ||
                 std::ranges::any_of(taken, [&](Vec3 other) { return isNear(other, 0.7f); }))

@@ -10,7 +10,7 @@
 struct MapLand {
     int pack = 0;
     Color color;
-    std::vector<std::string> things; ///< shape files of the scenery
+    std::vector<std::string> things; ///< scenery files in assets/shapes
     int count = 30;
     FIELDS(pack, color, things, count)
 };

@@ -96,7 +96,7 @@ Routine Map_UI_Settings::SaveInCloud() {
     };
     if (cloud.TryLoadGameSaves(compare, busy.Get())) co_await Until([this] { return !busy->ActiveSelf(); });
     if (*isCompared) co_return;
-    cloud.SaveGameSave(); // nothing is stored yet, or it can't be read
+    cloud.SaveGameSave(); // there is no cloud save yet, or it can't be read
     co_await Until([] { return !GameCloudSaveWrapper::Instance().IsSaving(); });
     Device::ShowMessage(Localizator::ByKey(cloud.IsSaved() ? "Save completed" : "SAVE FAILED"));
 }

@@ -151,7 +151,7 @@ void Map_UI_WeeklyMission::Mission_RewardTake(int index) {
 }
 
 void Map_UI_WeeklyMission::Mission_Skip(int index) {
-    const Transaction transaction; // saved immediately, since the player has watched an ad for it
+    const Transaction transaction; // saves the new mission, since the player has watched an ad to get it
     WeeklyMissions_Manager::Instance().ReplaceMissions(Progress::weeklyMission().Missions.at(size_t(index))->Complexity, index, false);
     Fill();
 }

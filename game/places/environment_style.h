@@ -12,7 +12,7 @@
 struct EnvironmentStyle {
     struct Rocks {
         bool isLayered = false;   ///< a mesa; otherwise a boulder with a cap
-        std::vector<Color> sides; ///< used in turn
+        std::vector<Color> sides; ///< colors of rock sides, used in turn
         Color top;
         FIELDS(isLayered, sides, top)
     };

@@ -106,7 +106,7 @@ LevelLayout::LevelLayout(const JsonDocument& row, const std::string& text) : _la
     for (const auto& rock : _layout.value("rocks", JsonDocument::array()))
         rocks.push_back({At(rock.at(0), 0, rock.at(1)), {rock.at(2), rock.at(3), rock.at(2)}, Turn(rock.at(4)), 0});
 
-    // These are read again while a level is built. Reading them here throws for a corrupt file before anything is built.
+    // Reads everything that a level is built from, so that a corrupt file throws before anything is built.
     Pits();
     Rails();
     Route("main");

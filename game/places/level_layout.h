@@ -42,7 +42,7 @@ public:
         /// A quick test: false only if the point is more than two units outside.
         bool Reaches(Vec3 point) const { return point.x >= min.x && point.x <= max.x && point.z >= min.z && point.z <= max.z; }
         Vec3 min, max;
-        /// Bounding boxes of `Stretch` segments each, so that `Distance` measures only those near the point.
+        /// Each bounding box covers `Stretch` segments, so that `Distance` can skip those far from the point.
         static constexpr size_t Stretch = 16;
         std::vector<Bounds> stretches;
     };
@@ -78,7 +78,7 @@ public:
         float width = 6;
     };
     SecretLane Secret() const;
-    /// Opens the thorns for cars.
+    /// Opens the hedge of the secret lane.
     void OpenSecret();
     /// Returns how far behind the nearest wall a point is; 0 where cars drive.
     float BehindWalls(Vec3 point) const;

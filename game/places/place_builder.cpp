@@ -109,7 +109,7 @@ void BuildWalls(SceneObject& walls, const LevelLayout& layout) {
 void BuildBox(SceneObject& walls, const LevelLayout::Box& box) {
     if (box.kind == "canopy" || box.kind == "open_lock") return;
     SceneObject& solid = Child(walls, box.kind, box.position, box.Rotation());
-    if (box.kind == "lock") { // as high as the walls beside it, or cars would be thrown over
+    if (box.kind == "lock") { // the hedge of a secret lane: as high as the walls, or cars would be thrown over
         solid.GetTransform().Translate({0, 3 - box.position.y, 0});
         Solid(solid, {box.size.x, 6, box.size.z}, Layers::Object, 0.2f);
     } else if (box.CarriesCars()) Solid(solid, box.size, Layers::Ground, 1, GameConstants::TagGround);
@@ -124,7 +124,7 @@ void BuildLooseProp(SceneObject& walls, const LevelLayout::Prop& prop, const Sce
     object.GetTransform().SetLocalScale(Vec3::One() * prop.scale);
     object.Get<MeshRenderer>()->SetMesh(kind.mesh);
     object.Get<SphereCollider>()->SetRadius(kind.radius + 0.25f);
-    if (auto* solid = object.GetInChildren<BoxCollider>()) { // the part that flies off when it breaks
+    if (auto* solid = object.GetInChildren<BoxCollider>()) { // collides with the ground when the prop flies off
         solid->SetSize({kind.radius * 2, kind.height, kind.radius * 2});
         solid->SetCenter({0, kind.height / 2, 0});
     }

@@ -32,7 +32,7 @@ std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDeta
 }
 
 /// Sorts the triangles front to back, so that hidden pixels are rejected before they are lit. The level's camera never rotates, so
-/// this can be done once. Flat faces and round shapes stay in one piece.
+/// this can be done once. Triangles that share vertices stay together.
 void SortFrontToBack(MeshData& mesh) {
     struct Piece {
         float depth;
@@ -66,7 +66,7 @@ struct Piece {
     Color tint;
 };
 
-/// Adds those of the piece's shapes that are high and wide enough to hide a car.
+/// Adds the piece's shapes that are high and wide enough to hide a car.
 void AddOccluders(const Piece& piece, std::vector<Sightline::Occluder>& occluders) {
     constexpr float Low = 1.2f, Thin = 0.25f;
     for (const Shape& shape : piece.shapes) {

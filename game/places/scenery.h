@@ -10,7 +10,7 @@ ENUM(Meets, flat, breaks, loose, solid, posts)
 struct Kind {
     float radius = 0.5f, height = 1;
     Meets meets{};
-    std::string templateName; ///< of the separate object, for props that break or come loose
+    std::string templateName; ///< template for props that break or come loose
     std::string moves;        ///< template in `landmarks` of the prop's moving part; empty if it has none
     Mesh mesh;                ///< with baked ambient occlusion
     Mesh plain;               ///< simplified, to cast the shadow

@@ -51,8 +51,7 @@ private:
     static constexpr float Smallest = 0.32f, Largest = 1.3f;
     static constexpr float Shade = 0.45f; // units; width of the dark rim outside each edge, as in the shader
 
-    /// Returns the brightness near an edge outside the cell. Only needed if the cell contains another edge, since the shader draws the
-    /// dark rim of just one.
+    /// Returns the brightness near a cell's second edge, since the shader draws the dark rim of only one edge per cell.
     static float Darken(float distance) {
         const float near = Clamp01(1 + distance / 0.4f);
         return std::pow(1 - 0.3f * near * near * (3 - 2 * near), 1 / 2.2f);
@@ -115,7 +114,7 @@ private:
         for (const uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + index);
     }
 
-    /// Sets the lighter and darker patches of a vertex: mown stripes on lawns, repaired squares in town, otherwise traces of wind and
+    /// Makes lighter and darker patches on the ground: mown stripes on lawns, repaired squares in town, otherwise traces of wind and
     /// water. `free` is the distance to the nearest edge.
     void SetPatches(GroundVertex& vertex, const Layer* ground, float free) const {
         const Vec3 p = vertex.position;

@@ -98,7 +98,7 @@ void AddPaper(MeshData& mesh, Vec3 center, Vec3 right, Vec3 up, const Color& col
     for (const uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + corner);
 }
 
-/// Adds seams across the roof: a large one would look like bare floor without them.
+/// Adds seams across the roof. Without them, a large roof would look like bare floor.
 void AddSeams(const LevelLayout::House& house, MeshData& mesh) {
     constexpr float Apart = 1.5f, Half = 0.03f, Edge = 0.17f;
     const bool isDeep = house.size.z > house.size.x;

@@ -9,7 +9,7 @@
 COMPONENT(Sightline)
 
 bool Sightline::IsHidden(Vec3 subject, Vec3 eye, float size) const {
-    constexpr float Reach = 12; // units; nothing is high enough to hide a car farther away
+    constexpr float Reach = 12; // units; no object farther from a car is high enough to hide it
     const auto hides = [&](const Occluder& occluder) {
         if ((occluder.pose.position - subject).Flat().Length() > Reach) return false;
         const Quat back = occluder.pose.rotation.Inverse();
@@ -30,7 +30,7 @@ void Sightline::OnLateFrame() {
     constexpr float Widest = 2.6f, Opens = 20, Closes = 10; // radius in units; speeds in units per second
     Camera* camera = Camera::Main();
     if (!camera || !camera->Subject()) return;
-    const bool isOpen = camera->cutawayRadius > 0; // once open, it stays open until the subject is well clear
+    const bool isOpen = camera->cutawayRadius > 0; // an open cutaway stays until the subject is clearly visible
     const bool isHidden = IsHidden(camera->Subject()->Position() + Vec3{0, 0.7f, 0}, camera->GetTransform().Position(), isOpen ? 0.7f : 0.3f);
     camera->cutawayRadius = std::clamp(camera->cutawayRadius + Time::Delta() * (isHidden ? Opens : -Closes), 0.0f, Widest);
 }

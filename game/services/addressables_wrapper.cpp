@@ -63,7 +63,7 @@ Routine AddressablesWrapper::CheckDonwloadedGroupLevels(int pack, int level) {
     const Groups groups = GetDownloadGroupsFromPack(pack);
     const std::string name = LevelName::Of(pack, level);
     if (ThisLevelInAddressables(name)) {
-        Future<std::optional<int64_t>> size; // also checks levels downloaded earlier, since their files may have been deleted
+        Future<std::optional<int64_t>> size; // queried even for levels downloaded earlier, since their files may have been deleted
         Content::QuerySize(groups, size.Callback());
         co_await size;
         if (*size ? **size > 0 : !Scenes::Exists(name)) co_return;

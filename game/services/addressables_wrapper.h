@@ -25,8 +25,8 @@ public:
     Routine CheckDonwloadedGroupLevels(int pack, int level);
     bool checkDonwloadedGroupLevels() const { return _checkDonwloadedGroupLevels; }
 
-    /// Downloads the groups and all available updates. Then calls `actAfterDonwload` with true, or with false if anything failed.
-    /// After a success it waits a little first, so that the player sees the full bar.
+    /// Downloads the groups and all available updates. If anything failed, calls `actAfterDonwload` with false. Otherwise calls it
+    /// with true, after a moment in which the player sees the full bar.
     Routine DownloadAsset(Groups group, Ref<Text> txtSize, std::function<void(bool)> actAfterDonwload, Ref<Slider> sliderProgress);
     /// Shows the download size in `txt`, after the text of `key` if there is one.
     static void GetSize(Groups nameGroup, Ref<Text> txt, const std::string& key = {});
@@ -44,7 +44,7 @@ private:
     Routine CheckAllGroupsFromDownloads();
     bool IsNeeded(const Groups& groups) const;
 
-    std::vector<Groups> needDownloadGroups; ///< what still has to be downloaded, one set of groups per entry
+    std::vector<Groups> needDownloadGroups; ///< groups of each pack that still has to be downloaded
     std::vector<std::string> catalogsToUpdate;
     bool _checkDonwloadedGroupLevels = false;
 };

@@ -22,7 +22,8 @@ private:
 /// Replaces a level's own billboards with this season's.
 class ControllerADSBanners : public DontDestroyOnLoadInstance<ControllerADSBanners> {
 public:
-    /// Meant for ad services that have to know what the player sees. Does nothing, since these billboards are static.
+    /// Meant for ad services that have to know what the player sees. Does nothing, since the billboards show only the game's own
+    /// pictures.
     void Init() {}
     void SomeSetBidstakOrGadsme();
 

@@ -166,8 +166,8 @@ Routine GameCloudSaveWrapper::Write() {
         const CloudProgress progress(true);
         const int stars = StarsOf(progress);
         const DateTime now = DateTime::Now();
-        // Of two games the platform keeps the one with the longer playing time. The current time stands in for it, so that the latest
-        // game wins.
+        // Of two saved games, the platform keeps the one with the longer playing time. Passes the current time instead, so that the
+        // latest game wins.
         const std::string description =
             Format("Saved game at {} {}:{}{}", StringTable::ShortDate(now), now.Hour(), now.Minute() / 10, now.Minute() % 10);
         const GameServices::SavedGameUpdate update{TimeSpan{DateTime::UtcNow().Ticks()}, description, *cover};

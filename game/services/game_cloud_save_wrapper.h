@@ -14,8 +14,8 @@ public:
     /// All sections of a saved game as one document.
     struct CloudProgress : Progress::Sections {
         CloudProgress() = default;
-        /// If `fromProgress` is true, shares the sections of the current game, and includes the items, boxes and cars that only a
-        /// newer version of the game knows.
+        /// If `fromProgress` is true, refers to the sections of the current game instead of copying them. Includes the items, boxes
+        /// and cars that only a newer version of the game knows.
         explicit CloudProgress(bool fromProgress);
         /// Replaces sections of the player's saved game with the ones in this copy. Sections that the copy lacks stay as they are.
         void ReplaceLocalSave() const;

@@ -17,7 +17,7 @@ public:
     bool IsReady() const;
 
     // `ShowInterShowRate` and `ShowRewardShowRate` show a video at the first request after start-up, and then at one in every
-    // `ShowRate` + 1 requests. All four functions return whether a video was shown.
+    // `ShowRate` + 1 requests. Like the two functions below, they return whether a video was shown.
     bool ShowInterShowRate() { return ShowByRate(false); }
     bool ShowRewardShowRate() { return ShowByRate(true); }
     // `ShowInterForce` and `ShowRewardForce` show a video regardless of the rate, if one is ready.

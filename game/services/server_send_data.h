@@ -24,7 +24,7 @@ public:
 
     void Autorization(std::function<void(const Tarvolo_Cloud_Save::TarvoloUser&)> onCompleteAuthorization, Callback onFail,
                       Callback onInternetConnectError);
-    // These two require a successful `Autorization`.
+    // Requires a successful `Autorization`, as does `ChangePlayerStatus`.
     void DeleteSave(Callback onComplete, Callback onError, Callback onInternetConnectError);
     void ChangePlayerStatus(bool status, Callback onComplete, Callback onError, Callback onInternetConnectError);
 

@@ -40,7 +40,7 @@ int ToWhole(const JsonDocument& value) {
     const double number = std::nearbyint(ToNumber(value)); // rounds halves to even
     return int(Json::Within(-2e9, 2e9, number));
 }
-/// Upper limit for times from outside: larger ones would lead to invalid dates.
+/// Limit for durations in the server's documents: larger ones would lead to invalid dates.
 constexpr int MaxHours = 100'000;
 /// Finds an enum value by its name, ignoring case, or by its number.
 template<NamedEnum T> T ToEnum(const JsonDocument& value) {

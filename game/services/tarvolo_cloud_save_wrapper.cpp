@@ -12,7 +12,7 @@ COMPONENT(TarvoloCloudSaveWrapper)
 using Tarvolo_Cloud_Save::UserCloudSave;
 
 namespace {
-/// The sections that move to another device.
+/// The sections of the saved game that move to another device.
 struct SaveData : Progress::Sections {
     using FieldsBase = void;
     void VisitFields(FieldVisitor& visitor) { Visit(visitor, Names::Cloud); }

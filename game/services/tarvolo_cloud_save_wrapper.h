@@ -20,12 +20,13 @@ public:
     void SendCloudSave(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet);
     /// Empties the copy on the server.
     void SendCloudSaveDataNull(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet);
-    /// Fetches the game from the server and replaces the player's with it, unless `mayReplace` returns false. `success` is called with
-    /// false if the game has already moved to another device.
+    /// Fetches the saved game from the server. It replaces the one on this device, unless `mayReplace` returns false. Calls `success`
+    /// with false if the game has already moved to another device.
     void GetCloudSave(std::function<void(bool)> success, Callback error, Callback errorNoInternet, std::function<bool()> mayReplace = {});
     void DeleteCloud();
 
-    /// Replaces all sections that can move between devices. Throws, without any change, when the text isn't a saved game.
+    /// Replaces all sections of the saved game that can move between devices. If `user` holds no valid game, throws and changes
+    /// nothing.
     void CloudDataSave(const Tarvolo_Cloud_Save::UserCloudSave& user);
 
     /// True if the server had no game under the id of the last request.

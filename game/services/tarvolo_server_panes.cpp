@@ -127,7 +127,7 @@ void LoadSaveFromTarvoloServer::Load() {
     ShowPanelLoading();
     if (!CheckConnection()) return;
     const auto complete = ShowLater(ResultSave::Complete), failed = ShowLater(ResultSave::Failed), lost = ShowLater(ResultSave::LostConnection);
-    // If the player has left the window, they keep their own game, and the other one stays on the server.
+    // If the player has left the window, their game isn't replaced, and the downloaded one stays on the server.
     const auto isWanted = [pane = Ref<LoadSaveFromTarvoloServer>(this), attempt = ++_attempt] { return pane && pane->_attempt == attempt; };
     const auto clear = [this, id, isWanted, complete, failed, lost](bool hasText) {
         if (!isWanted()) return;
@@ -136,7 +136,7 @@ void LoadSaveFromTarvoloServer::Load() {
         if (!_isReplaced) return failed();
         Progress::settings().idUser.reset(); // the downloaded game contains the id it was stored under, which can't be used again
         Progress::Save();
-        if (!Preferences::Flush()) return failed(); // not saved here, so the server keeps the only copy
+        if (!Preferences::Flush()) return failed(); // saving failed, so the server must keep its copy
         later.InitFromUserId(id);
         later.SendCloudSaveDataNull(complete, failed, lost);
     };

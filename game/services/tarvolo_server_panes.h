@@ -61,7 +61,7 @@ private:
     void ShowStep();
 
     Ref<SceneObject> btnDownload;
-    Ref<SceneObject> objStep1, objStep2; ///< before and after the first save
+    Ref<SceneObject> objStep1, objStep2; ///< shown before and after the first upload
     Ref<Text> txtId;
 };
 

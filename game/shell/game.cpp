@@ -93,7 +93,7 @@ void Game::OnFocus(bool focused) {
         Telemetry::End("warm start");
         return UpdateTimeFromServer();
     }
-    if (CurrentState() == GameState::Level) Screens::Back(); // pauses the level; one that is still loading pauses itself when it starts
+    if (CurrentState() == GameState::Level) Screens::Back(); // pauses the level; if it's still loading, it pauses itself at its start
 }
 
 void Game::UpdateTimeFromServer() {

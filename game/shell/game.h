@@ -13,8 +13,8 @@
 #include <string>
 #include <vector>
 
-/// Parameters that one scene sets for the next, which reads and then resets them. All are also reset at every start-up, which runs
-/// again when the saved game has been replaced.
+/// Parameters that one scene sets for the next, which reads and then resets them. Start-up resets them all; it also runs when the
+/// saved game has been replaced.
 struct SceneParameters {
     using OpenAfterLoadGarage = Contracts::Game::OpenAfterLoadGarage;
     using OpenAfterLoadMap = Contracts::Game::OpenAfterLoadMap;
@@ -70,7 +70,7 @@ public:
 
     // The open screens, bottom first; `Screens` opens and closes them. Listeners of `onChangedState` may open and close screens
     // themselves.
-    /// Called when a scene starts: closes all screens. Sets the new state only for a level; other scenes open their own screens.
+    /// Empties the stack of open screens, without hiding them. Then pushes `gs`, but only if it is `Level`.
     static void OnStateChange(GameState gs);
     static GameState CurrentState();
     static bool IsPause(); ///< a level's pause screen is open
@@ -101,7 +101,7 @@ public:
     /// Loads a scene by name, without the loading screen, while the old one keeps running.
     static std::shared_ptr<SceneLoad> LoadSceneAsync(const std::string& nextScene, Scenes scene);
 
-    // The lists of all cars and levels. They also note what the garage and the map still have to animate.
+    // Functions for the lists of all levels and cars. The lists also record what the map and the garage still have to animate.
     static void InitLevels();
     static void InitCars();
     static Car* GetCar(int id);
@@ -147,10 +147,10 @@ private:
 
     /// Returns whether the scene exists. If it doesn't, loads the map, unless that is already open.
     static bool EnsureSceneExists(const std::string& name);
-    /// Whether the scene exists and no other load behind the loading screen is running.
+    /// Whether the scene exists and no other one is being loaded behind the loading screen.
     static bool CanPreload(const std::string& name);
     Routine Preload(std::string name, Scenes scene);
-    /// Waits for `seconds`. At the end of that time, the jaws that hide scene changes (`SceneJaws`) have closed.
+    /// Waits for `seconds`. Toward the end of that time, closes the jaws that hide the scene change (`SceneJaws`).
     Routine CloseAfter(float seconds);
     static void Enter(Scenes scene);
     /// Closes all screens and replaces all scenes with this one.
@@ -166,7 +166,7 @@ private:
 
     std::vector<std::shared_ptr<IUserData>> usersArena;
     TimeSpan _deviceIsBehind; // server time minus device time
-    float _secondsPaused = 0; // real seconds with a time scale of 0
+    float _secondsPaused = 0; // real seconds since the time scale became 0
 };
 
 /// Counts how often each scene was entered in this run.

@@ -11,7 +11,7 @@
 
 void Game::Init(const std::string& version) {
     if (const auto missing = Configs::LoadAll(); !missing.empty()) {
-        // Without its tables the game would remove the player's items as unknown.
+        // Don't start: without a table, the game would treat the player's items as unknown and remove them.
         std::string names;
         for (const std::string& name : missing) names += " " + name;
         throw MissingConfig("The game can't start without its tables:" + names);

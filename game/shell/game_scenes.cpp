@@ -102,7 +102,7 @@ void Game::LoadScene(Scenes scene) {
 void Game::OpenGarage(OpenAfterLoadGarage opens, int carId) {
     Instance().openAfterLoadScene_Garage = opens;
     Instance().selectCarAfterLoadGarage = carId;
-    Instance().isPresentsCar = false; // nothing to present: the player has already seen the new car, or comes for another reason
+    Instance().isPresentsCar = false; // the garage needn't present a new car: the player has seen it, or wants something else
     LoadScene(Scenes::Garage);
 }
 void Game::OpenMap(OpenAfterLoadMap opens, int pack, int level) {
@@ -137,7 +137,7 @@ std::shared_ptr<SceneLoad> Game::Load(const std::string& name, LoadMode mode) {
 }
 
 Routine Game::Preload(std::string name, Scenes scene) {
-    struct Busy { // reset even when the routine is stopped
+    struct Busy { // its destructor also runs when the routine is stopped
         Busy() { _isPreloading = true; }
         ~Busy() {
             _isPreloading = false;
@@ -155,7 +155,7 @@ Routine Game::Preload(std::string name, Scenes scene) {
     if (!old) co_return;
     const auto opening = LoadSceneAsync("Preloader", scene);
     co_await Until([&] { return opening->IsDone(); });
-    jaws.Release(); // not earlier: paused sounds would be heard for a moment
+    jaws.Release(); // not before the old scene is destroyed: its sounds would resume for a moment
     const Ref<::Scene> screen = ::Scenes::Find("Preloader");
     if (GetIsLevel(scene)) co_await Seconds(wait);
     else co_await Start(CloseAfter(wait));
@@ -173,7 +173,7 @@ Routine Game::Preload(std::string name, Scenes scene) {
         const auto loading = Load(part, LoadMode::Additive);
         co_await Until([&] { return loading->IsDone(); });
         if (!screen) co_return;
-        if (loading->HasFailed()) { // a level needs all of its parts
+        if (loading->HasFailed()) { // a level needs all of its scenes
             LoadSceneAtOnce(Scenes::Map);
             co_return;
         }

@@ -54,7 +54,7 @@ void SceneJaws::FindOwn(const Scene& scene) {
         if (!_backdrop) _backdrop = root->GetInChildren<Backdrop>();
         for (Jaws* jaws : root->GetAllInChildren<Jaws>())
             if (!_jaws && jaws->Object().Parent() && jaws->Object().Parent()->Get<Canvas>())
-                _jaws = jaws; // other jaws belong to panels, not to scenes
+                _jaws = jaws; // jaws directly below a canvas; others belong to panels
     }
     _rest = _jaws ? _jaws->bite : 0;
 }

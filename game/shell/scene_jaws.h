@@ -5,8 +5,8 @@
 
 class Backdrop;
 
-/// The jaws between two scenes: they close over the old one and open on the next, however it is loaded. If a scene has jaws of its
-/// own, those move instead.
+/// The transition between scenes: a pair of jaws closes over the old scene and opens on the next, however that is loaded. If a scene
+/// has jaws of its own, those move instead.
 class SceneJaws : public Component {
 public:
     static constexpr float CloseTime = 0.25f, OpenTime = 0.35f; // seconds

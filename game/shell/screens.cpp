@@ -16,7 +16,7 @@ INTERFACE(Screen)
 
 namespace {
 struct Stack {
-    std::vector<Game::GameState> open;    // the states, bottom first
+    std::vector<Game::GameState> open;    // states of open screens, bottom first
     std::vector<Ref<Screen>> screens;     // the screen of each state; null until it opens itself
     std::vector<Game::GameState> raising; // screens being notified that they are on top
     std::map<Game::GameState, Ref<Screen>> found;

@@ -7,7 +7,7 @@ class Screen;
 
 /// The stack of everything that is open: a scene's main screen at the bottom, panels above it. `Game::States` returns their states.
 namespace Screens {
-/// Puts a screen on top of the stack and makes the screens below give way to it. Doesn't show the screen itself.
+/// Puts a screen on top of the stack, without showing it. Notifies the screens that it covers, which may then close.
 void Open(Screen& screen);
 void Close(Screen& screen);
 /// Handles the back key and the top bar's back button.
@@ -21,5 +21,5 @@ bool IsSceneCovered();
 Screen* Of(Contracts::Game::GameState state);
 }
 
-/// Like `Of`, but returns a panel, which can be shown.
+/// Like `Screens::Of`, but returns an `IPanel`, or null if there is none.
 IPanel* PanelOf(Contracts::Game::GameState state);

@@ -44,7 +44,7 @@ Routine PreSplash_Controller::Run() {
     }
     Game::OnMusic(); // applies the player's volume before the first sound
     ServiceHooks::Get().onStartSession();
-    // This copy in the preferences is only logged. Whether the player is asked for consent depends on the saved game alone.
+    // This preference is only for the log. Whether the player is asked for consent depends on the saved game.
     Preferences::SetInt("showGDPRads", Progress::settings().ShowGDPRads);
     Log::Info("showGDPRads {}", Preferences::GetInt("showGDPRads"));
     _title->Play("show");
@@ -83,7 +83,8 @@ Routine Splash_Controller::Run() {
     ServiceHooks::Get().onFetchOffers();
     co_await Start(Percent(0.1f, 0.3f));
 
-    // Gets the time first. With a wrong clock, checking the saved game could end the week of missions and unlock gift boxes too early.
+    // Gets the time before the saved game is checked: with a wrong clock, the check could end the weekly missions and unlock gift
+    // boxes too early.
     Game::UpdateTimeFromServer();
     const auto isFetched = std::make_shared<bool>(false);
     ServiceHooks::Get().fetchConstants([isFetched] { *isFetched = true; });
@@ -157,12 +158,12 @@ Routine Splash_Controller::ReportLosses() {
         co_await Until([&] { return !notice; });
         losses.isTold = true;
     }
-    // The account may answer late. A copy that arrives after this wait is offered at the next start.
+    // Waits briefly for the cloud save. If it arrives later, it's offered at the next start.
     const double latest = Time::RealNow() + 5;
     co_await Until([&] { return !CloudSaveManager::IsAwaited() || Time::RealNow() > latest; });
     CloudSaveManager::ConnectTo(*_sliderProgressBar->GetTransform().Parent());
     const bool isAsked = CloudSaveManager::TryShowCloudSave();
-    if (isAsked) co_await Until([&] { return losses.IsEmpty(); }); // choosing either game clears the list of losses
+    if (isAsked) co_await Until([&] { return losses.IsEmpty(); }); // cleared when the player chooses the local or the cloud save
     CloudSaveManager::UnConnect();
     if (isAsked)
         co_await Until([] { return !GameCloudSaveWrapper::Instance().IsLoaded(); }); // if the cloud save was chosen, waits here for the restart

@@ -72,7 +72,7 @@ private:
 
     std::vector<PremiumShopGroup> arrayGroupRectTransforms; ///< from left to right
     float margin = 40;
-    float seenAt = 400; ///< the section at this distance from the left edge counts as in view
+    float seenAt = 400; ///< the section this far from the left edge of the visible area counts as in view
     Ref<Map_PremiumShop_BotNavigation> _bar;
     RoutineHandle _scrolling;
     bool _isMovedByPlayer = false;

@@ -119,7 +119,7 @@ void Map_PremiumShop_Cards::Buy(int position) {
 }
 
 namespace {
-/// Returns the car's pack while that is on offer, since buying just the car would end the offer; otherwise the car.
+/// Returns the car, or its pack while that is on offer: buying only the car would end the offer.
 PremiumShopConfig::Sku PackOrCar(const PremiumShopConfig::Car& car) {
     const auto pack = CarsData::Instance().GetCarData(car.ID)->exlusiveSpecOffer;
     return Progress::premShop().IsContainsItemVisual_SpecOffersByType(pack) ? pack : car.TypeSku;

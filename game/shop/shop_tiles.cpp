@@ -35,7 +35,7 @@ void Map_PremiumShop_Premium_Item::Init(bool buyed, std::function<void()> onBuy)
 
 void Map_PremiumShop_Premium_Item::SetInfo(const std::string& picture, int quantity, const std::string& name) {
     Pictures::Show(*Ico, picture);
-    Quantity_Text->SetText((name.empty() ? "" : "<icon=id-card> ×") + std::to_string(quantity)); // a card has the same picture as its car
+    Quantity_Text->SetText((name.empty() ? "" : "<icon=id-card> ×") + std::to_string(quantity)); // the icon tells a card from its car
     if (Ico_Name) Ico_Name->SetText(name);
 }
 

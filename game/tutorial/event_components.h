@@ -63,7 +63,7 @@ protected:
     void Act() override { LogEvents(); }
 };
 
-/// Keeps these widgets above the dimmed backdrop until the lesson ends.
+/// Keeps the widgets in `_objects` above the dimmed backdrop until the lesson ends.
 class ExcludeFromShadeOnRunStageTutorial : public AbstractEventOnRunStageTutorial {
 public:
     FIELDS_OF(AbstractEventOnRunStageTutorial, _objects)

@@ -28,7 +28,7 @@ void ButtonLevelClickMapStageTutorial::OnLateFrame() {
 }
 
 void ClickButtonUIStageTutorial::SetTask() {
-    CompleteOn(_button->GetInChildren<Button>()->onClick); // the `CustomButton`'s own event isn't raised if the press hides it
+    CompleteOn(_button->GetInChildren<Button>()->onClick); // `CustomButton`'s own event isn't raised if the press hides the button
     Highlight(_button->Get<Widget>(), _button->ArrowPlaceHolder ? _button->ArrowPlaceHolder->Get<Widget>() : nullptr);
 }
 

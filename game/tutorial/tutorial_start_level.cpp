@@ -17,7 +17,7 @@ COMPONENT(TutorialCameraAnimProjector)
 COMPONENT(Tutorial_StartLevel)
 
 namespace {
-/// Marks all lessons of map and garage as completed or not.
+/// Sets whether all lessons of the map and the garage count as completed.
 void SetLearned(bool isComplete) {
     for (const auto& pattern : Progress::tutorial().patterns) pattern->isComplete = isComplete;
 }
@@ -162,7 +162,7 @@ void Tutorial_StartLevel::HideHints() {
     _isStuck = false;
 }
 
-/// Explains how to back up to players who have been standing still for a while.
+/// Shows how to drive backward once the player has been standing still for a while.
 void Tutorial_StartLevel::OnFrame() {
     if (!_player || _freeze.IsRunning()) return;
     constexpr float Slow = 1, Patience = 1.5f;

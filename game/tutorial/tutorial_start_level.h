@@ -14,7 +14,7 @@ private:
     Ref<Trigger> _triggerEnemyBomb, _triggerEnemyTurbo;
 };
 
-/// Plays a looping demo of a control. While steering is taught, the player can steer its car.
+/// Plays a looping demo of the controls. While steering is taught, the player can steer the car in the demo.
 class TutorialCameraAnimProjector : public Component {
 public:
     using TypeAnim = HUD_Tutorial::TypeAnim;
@@ -37,7 +37,7 @@ private:
 };
 
 /// Turns the very first level into a tutorial. Three screens explain the controls, then the player drives. At the first chance to use
-/// a bomb, and again for the turbo, time stops until they do.
+/// a bomb, time stops until the player drops one; likewise for the turbo.
 class Tutorial_StartLevel : public Component {
 public:
     FIELDS_OF(Component, tutorialCameraAnimProjector, CameraStartCinematic_Obj, _gates)

@@ -118,8 +118,8 @@ void ItemUISkipTutorial::Do(VisualActions action) {
     if (TopBar()) TopBar()->MakeRoomForTutorial(action == VisualActions::ShowRight);
 }
 
-/// Lets the Return key press the first widget that the lesson hasn't dimmed. Does nothing if one of these widgets is a screen's main
-/// button, since that reacts to the Return key by itself.
+/// Lets the Return key press the first widget that the lesson hasn't dimmed. Does nothing if a screen's main button isn't dimmed,
+/// since that reacts to the Return key by itself.
 void TutorialUI::OnFrame() {
     if (!Shade->IsShowed() || !Input::KeyDown("Return") || Focus::Get()) return;
     auto free = Pointers::Pressable();

@@ -2,8 +2,8 @@
 
 #include "engine/ui/widget.h"
 
-/// Makes its widget, the picture behind a screen, large enough for any window: a portrait window cuts off its sides. The car in the
-/// picture grows with it and stays on its shadow.
+/// Scales the picture behind a screen so that it fills any window; in portrait, its sides are cut off. The car in the picture grows,
+/// too, and stays on its shadow.
 class Backdrop : public Component {
 public:
     /// Whether the images of both the backdrop and the car are ready.

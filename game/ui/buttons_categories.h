@@ -71,7 +71,7 @@ private:
         co_await Seconds(_timeChangingState);
         _changesUntil = 0;
         _onChanged(category);
-        co_await Frames(2); // a tutorial that starts now may cover the tabs
+        co_await Frames(2); // lets a tutorial start first, which may cover the tabs
         const auto next = std::exchange(_next, std::nullopt);
         if (next && std::ranges::count(Pointers::Pressable(), &GetButtonBy(*next).Button().Object()) > 0) Choose(*next);
     }

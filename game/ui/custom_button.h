@@ -61,7 +61,7 @@ public:
 /// The usual button of a screen: it can be hidden, show a badge, and display a state.
 class CustomButton : public ButtonWithAction, public virtual ICustomButton {
 public:
-    Ref<Transform> ArrowPlaceHolder; ///< where tutorials hang their arrow
+    Ref<Transform> ArrowPlaceHolder; ///< where a tutorial's arrow points
 
     ButtonStateManager& StateManager() override { return _stateManager; }
     void SwitchTo(bool state) override { state ? Show() : Hide(); }

@@ -36,7 +36,7 @@ void DragAndDropButton::OnPointerCancel(Vec2) {
 
 void DragAndDrop::DragButton(const Item& item, Vec2 point) {
     _tile->Get<Widget>()->MoveTo(point);
-    if (_item) return; // keeps the item picked up first, whatever the slot holds by now
+    if (_item) return; // the drag goes on with its first item, even if the slot has changed since
     _item = item;
     _tile->Insert(EquipmentModel(*item));
     _tile->Object().SetActive(true);

@@ -5,7 +5,7 @@
 COMPONENT(Letterbox)
 
 void Letterbox::Show(std::function<void()> onSkip) {
-    _switchOffRoutine.Stop(); // otherwise, the end of the previous cut scene would hide the new bands
+    _switchOffRoutine.Stop(); // otherwise, the end of the previous cut scene would hide the letterbox
     Object().SetActive(true);
     _skipButton->SetActive(bool(onSkip));
     _animator->SetBool(AnimatorParams::IsOn, true);

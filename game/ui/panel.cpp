@@ -50,7 +50,7 @@ void Panel::Hide() {
 
 void ScreenPanel::Show() {
     if (IsShowed()) return;
-    Screens::Open(*this); // first, since `Show` may close other screens: without this one on top, a screen below them would appear
+    Screens::Open(*this); // first, so that this screen is already on top when `Show` closes others
     AnimPanel::Show();
 }
 

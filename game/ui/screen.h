@@ -22,18 +22,18 @@ class Screen {
 public:
     /// How much a screen covers of the screens below it.
     enum class Cover {
-        Nothing, ///< a dialog, or a side panel
-        Panels,  ///< a large window: only one is open at a time
+        Nothing, ///< for dialogs and side panels
+        Panels,  ///< for large windows, of which only one is open at a time
         Scene    ///< everything else is hidden
     };
 
     virtual ~Screen() = default;
     virtual Contracts::Game::GameState GameState() const; ///< `Panel` unless overridden
-    /// Returns nothing to leave the bar as it is.
+    /// An empty result leaves the top bar as it is.
     virtual std::optional<TopBarParts> BarParts() const { return std::nullopt; }
     virtual Cover Covers() const { return Cover::Nothing; }
 
-    /// Called when the player goes back, by key or by the bar's button. Panels close.
+    /// Called when the player goes back, by key or by the bar's button. Panels then close.
     virtual void Back() = 0;
     /// Called when this becomes the top screen, for the first time or again.
     virtual void OnTop() {}

@@ -18,7 +18,7 @@ void ScrollSystem::ScrollTo(const Widget& target, Pivot toPivotTarger, Scrolling
     Canvas::LayoutNow(); // new entries have no position yet
     const float hidden = ContentHeight() - ViewHeight();
     if (hidden <= 0) {
-        SetVerticalNormalizedPosition(1); // a list that fits stays at its top
+        SetVerticalNormalizedPosition(1); // a list that needs no scrolling stays at its top
         return;
     }
     const Widget& content = *_scroll->Content();

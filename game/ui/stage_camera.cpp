@@ -8,7 +8,7 @@ COMPONENT(StageCamera)
 void StageCamera::OnFirstFrame() { _authored = {GetTransform().LocalPosition(), GetTransform().LocalRotation()}; }
 
 void StageCamera::OnLateFrame() {
-    const Transform* around = GetTransform().Parent(); // the parent may be moving
+    const Transform* around = GetTransform().Parent(); // `_authored` is relative to the parent
     const Pose authored = around ? around->GetPose() * _authored : _authored;
     const auto& camera = *Get<Camera>();
     const float upright = Clamp01((1 - camera.Aspect()) / (1 - 9 / 16.0f));

@@ -74,7 +74,7 @@ Body* BombCatapult::Release(Bomb& bomb) {
 
 void BombCatapult::Throw(const IReadOnlyPosition& target) {
     const Ref<Bomb> loaded = std::exchange(_bomb, nullptr);
-    if (!loaded || !loaded->Object().IsActive()) return; // the bomb was released when the catapult was disabled, or destroyed with the level
+    if (!loaded || !loaded->Object().IsActive()) return; // the bomb was dropped by `OnDisabled`, or deactivated with all others
     Bomb& bomb = *loaded;
     Sound::PlayOnce(_soundThrow, bomb.GetTransform().Position());
     if (Body* body = Release(bomb)) {
@@ -101,7 +101,7 @@ Routine BombCatapult::Reload() {
 
 void BombCatapult::OnDisabled() {
     if (_bomb && _bomb->Object().IsActive()) Release(*_bomb);
-    else if (_bomb) _bomb->SetUnUse(); // the level has ended, and disabled the bomb before the catapult
+    else if (_bomb) _bomb->SetUnUse(); // an inactive bomb can't be dropped, so it goes back to its pool
     _bomb = nullptr;
     _isReloaded = false;
 }

@@ -27,7 +27,7 @@ public:
     void ReloadNow();
     /// Predicts where the target will be when the bomb lands, at most `prediction` units ahead of it.
     Vec3 FindAim(const IActor& target, float prediction) const;
-    /// Swings the arm, then throws at the position that the target has by then.
+    /// Swings the arm, then throws at where the target is by then.
     void Use(IReadOnlyPosition& target);
     void StartReload();
     bool IsReloaded() const { return _isReloaded; }

@@ -185,8 +185,8 @@ Routine Gun_RotatePlatform::CheckTarget() {
     }
 }
 
-/// Targets only the player. Guns aren't updated while the player is out of the radar's range. If the last distance that they know was
-/// within their own range, they go on shooting.
+/// Targets only the player. When the player leaves the radar's range, the guns keep their last target and distance, and so may go on
+/// shooting.
 Routine Gun_RotatePlatform::CheckPlayer() {
     for (;;) {
         co_await Seconds(Radar_TimeToNextCheck);

@@ -6,7 +6,7 @@
 namespace {
 constexpr size_t Longest = 100'000; // in bytes; damaged texts stop growing there
 
-/// Values that readers may not expect, separated by spaces.
+/// Values that parsers may not expect, separated by spaces.
 constexpr std::string_view OddValues =
     "0 -1 1 -0 0.5 255 65536 2147483647 2147483648 -2147483648 4294967295 9223372036854775807 -9223372036854775808 99999999999999999999 "
     "1e9 -1e9 1e30 -1e30 1e300 1e-45 nan inf -inf NaN INF null true [] {}  \"\" \"x\" \"\\u0000\" 9999-12-31T23:59:59";

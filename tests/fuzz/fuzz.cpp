@@ -104,7 +104,7 @@ void Fuzz(const std::vector<std::string>& samples, const std::function<void(cons
     now.name = testing::UnitTest::GetInstance()->current_test_info()->name();
     now.file = std::filesystem::temp_directory_path() / ("fuzz-" + now.name);
     int64_t first = 0, last = count;
-    if (const char* wish = std::getenv("AUTOVORE_FUZZ")) { // "COUNT FIRST", or a file to read undamaged
+    if (const char* wish = std::getenv("AUTOVORE_FUZZ")) { // number of inputs and index of the first, or a file to test unchanged
         const std::string_view text = wish, number = text.substr(0, text.find(' '));
         if (const auto whole = Files::Read(wish)) {
             EXPECT_EQ(Try(read, *whole, slowest), "");

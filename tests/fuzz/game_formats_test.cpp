@@ -74,7 +74,7 @@ TEST(Fuzz, Layouts) {
         std::optional<LevelLayout> layout;
         try {
             layout.emplace(row, text);
-        } catch (const std::exception&) { // the game would download it again
+        } catch (const std::exception&) { // allowed: the game would download the layout again
             return;
         }
         layout->Start();
@@ -129,7 +129,7 @@ TEST(Fuzz, Scripts) {
          [&](const std::string& text) {
              Routines::Start(nullptr, FollowScript(text));
              play.Frames(5);
-             Routines::Clear(); // recording a film continues after its script
-             ClampValues();     // as at every start; otherwise the gifts would add up to an overflow
+             Routines::Clear(); // stops recordings, which outlive their script
+             ClampValues();     // as at every start; repeated `give` steps would cause an overflow
          });
 }

@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
-/// Plays a scene headless on virtual time, so that a test runs the same way every time. At its end, every logged error that the test
-/// didn't expect fails it, since exceptions in hooks are only logged.
+/// Plays a scene headless on virtual time, so that a test runs the same way every time. Its destructor fails the test for every
+/// logged error that the test didn't expect, since exceptions in hooks are only logged.
 ///
 ///     Play play("flat");
 ///     auto& crate = play.Make<Body>("things/crate", {0, 5, 0});

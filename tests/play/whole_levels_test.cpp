@@ -34,7 +34,7 @@ TEST(WholeLevels, EndTheSameWayWhateverWasPlayedBefore) {
     EXPECT_EQ(PlayLevel("1_5"), first);
 }
 
-/// Usually three of five games are won, so that bad luck hardly ever fails this test.
+/// Usually three of five games are won. Three of eight are enough, so bad luck hardly ever fails this test.
 TEST(WholeLevels, TheFirstCanBeWonByBitingAlone) {
     constexpr int Games = 16, Enough = Games * 3 / 8;
     int won = 0;

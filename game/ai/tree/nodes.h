@@ -194,7 +194,7 @@ public:
     Value GetOutputValue(int portId) override;
 
 protected:
-    /// Returns null without an input. Throws if the input is no actor.
+    /// Returns null if there is no input. Throws if the input isn't an actor.
     IActor* FindInputActor() const;
 };
 

@@ -99,7 +99,7 @@ std::vector<AbstractBehaviourTree::NodeData> AbstractBehaviourTree::GetNodeDatas
 // Reading trees from files
 
 namespace {
-/// Reads a node: its kind first, then its fields in their order.
+/// Reads a node from an array: its kind, followed by the values of its fields.
 std::shared_ptr<AbstractNode> ReadNode(const JsonDocument& json, const std::vector<AbstractBehaviourTree::NodeData>& kinds, std::string& mistake) {
     if (!json.is_array() || json.empty() || !json[0].is_string()) {
         mistake = "is no list that begins with a kind of node";

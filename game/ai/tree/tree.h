@@ -9,7 +9,7 @@ class AbstractBehaviourTree : public Tracked {
 public:
     /// Describes a type of node that the tree may contain, and how to create one.
     struct NodeData {
-        std::string path; ///< its path in an editor's menu
+        std::string path; ///< the node's path in an editor's menu
         std::string nodeType;
         std::shared_ptr<AbstractNode> (*make)();
 

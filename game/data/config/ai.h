@@ -11,7 +11,7 @@ public:
     struct Data {
         int id = 0;
         std::string coreBT;              ///< file of the behavior tree
-        std::string configValuesManager; ///< file with the tree's values
+        std::string configValuesManager; ///< file with the behavior tree's parameters
         FIELDS(id, coreBT, configValuesManager)
     };
     const std::vector<Data>& Datas() const { return _datas; }

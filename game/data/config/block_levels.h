@@ -19,7 +19,7 @@ public:
             int Count = 0;
             FIELDS(ResourceType, Count)
 
-            /// Empty for stars: they are required but not spent.
+            /// The resource that has to be paid. Empty for stars, which aren't spent.
             std::optional<ResourcesType> Resource() const;
             bool IsMet() const;
         };

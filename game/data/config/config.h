@@ -21,7 +21,7 @@ namespace Configs {
 bool Read(const std::string& resource, void* object, const Type& type);
 /// Reads every table. Returns the names of those that are missing, corrupt or lack required rows.
 std::vector<std::string> LoadAll();
-/// Marks a file as partly unreadable. The game must not start then, or it would remove the player's items that the file describes.
+/// Marks a file as partly unreadable. The game then refuses to start, since it would remove the player's items whose rows are missing.
 void ReportCorrupt(const std::string& file);
 const std::set<std::string>& CorruptFiles();
 /// Drops all tables, so that the next use reads them again.
@@ -30,7 +30,7 @@ void Reload();
 void AddReloader(void (*reload)());
 }
 
-/// Base of tables whose file is named after their class.
+/// Base class of configuration tables. The file is named after the derived class.
 template<class T> class AbstractConfig {
 public:
     static T& Instance() {
@@ -45,7 +45,7 @@ public:
 
 void LogMissingConfig(const std::string& className);
 
-/// Base of tables whose file has another name, `ISNSettingsAssetName`. Logs an error at each use if the table is missing.
+/// Base class of tables that set their file's name in `ISNSettingsAssetName`. Logs an error at each use of a missing table.
 template<class T> class NamedConfig : public AbstractConfig<T> {
 public:
     static T& Instance() {

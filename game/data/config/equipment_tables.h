@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 // The five tables of equipment, with the values of each kind. Code that only names an item, or needs its rarity, includes equipment.h
-// instead, so that a new value doesn't rebuild it.
+// instead, and so isn't rebuilt when a value is added here.
 
 template<class T> class EquipmentConfig : public AbstractConfig<T>, public IEquipmentsConfig {
 public:

@@ -60,7 +60,7 @@ RewardList GiftBox::GetRandomRewardsByPercents(const std::vector<Reward>& abstra
         if (drawn->TypeWeight() != AbstractReward::Weight::none) typeWeights.push_back(drawn->TypeWeight());
         result.push_back(drawn);
     }
-    // Guaranteed rewards from the top of the box's table come first in the result, too; the others come last.
+    // Guaranteed rewards at the top of the box's table get the same positions in the result; other guaranteed rewards go to its end.
     for (const auto& [reward, index] : sure)
         result.insert(index < sure.size() && index < result.size() ? result.begin() + std::ptrdiff_t(index) : result.end(), reward);
     return result;

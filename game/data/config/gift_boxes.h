@@ -51,9 +51,9 @@ public:
         static EquipmentRewards GetRandomRewardsEquipmentsByPercents(const std::vector<EquipmentReward>& equipmentsCanDrops,
                                                                      const std::vector<EquipmentRarity>& rarities);
         static std::shared_ptr<EquipmentReward> GetRandomEquipmentByPercentDrop(const std::vector<EquipmentRarity>& rarities);
-        /// Picks an item of the given rarity that balances the player's equipment. First chooses the kind of equipment that the player
-        /// owns fewest items of, then the item of that kind of which the player has the fewest or weakest copies; gadgets are chosen
-        /// at random. Null when no item of that rarity is unlocked.
+        /// Picks an item of the given rarity that balances the player's equipment. First chooses the kind of equipment of which the
+        /// player owns the fewest items, then the item of that kind of which they have the fewest or weakest copies; gadgets are
+        /// chosen at random. Null when no item of that rarity is unlocked.
         static std::shared_ptr<EquipmentReward> GetEquipmentByPrioriesBalansBy(Rarity rarity, int tier, const EquipmentRewards& dropped);
         bool TryGetCarReward(std::shared_ptr<Reward>& carReward) const;
 

@@ -53,7 +53,7 @@ public:
                     float TargetCount = 0;                       ///< number to reach; seconds for `FinishInTime`
                     bool NeedArrowForMissionButtonToButton = false;
                     float TimeToArrow = 90;                  // seconds until an arrow points to the remaining buttons
-                    float TimerForMissionButtonToFinish = 0; ///< seconds to reach the helicopter after the last button; 0: the last button wins
+                    float TimerForMissionButtonToFinish = 0; ///< seconds to reach the helicopter after the last button; 0: not needed
                     Pool::Enemy BossType{};
                     Rewards uniqueWinRewards, unUniqueWinRewards; ///< for the first win, and for each later one
                     FIELDS(MissionType, TargetCount, NeedArrowForMissionButtonToButton, TimeToArrow, TimerForMissionButtonToFinish, BossType,
@@ -179,8 +179,8 @@ public:
     /// Returns false when any row can't be read.
     bool ReadRows(const std::string& levels, const std::string& waves);
 
-    /// The rewards for winning a star, for the first time and later: a fraction of the level's rubies, and how much the player gets of
-    /// each kind of loot in the level's row. `stage` is the index of the level's stage that earns the star.
+    /// The rewards for a star, won for the first time or later: the level's rubies times `firstRuby` or `laterRuby`, and `firstLoot`
+    /// or `laterLoot` of each kind of loot in the level's row. `stage` is the index of the level's stage that earns the star.
     struct StarPay {
         int star = 1, stage = 0;
         float firstRuby = 0, laterRuby = 0;
@@ -200,7 +200,7 @@ public:
     EveryLevel everyLevel;
     std::vector<StarPay> stars;
     std::vector<LevelsPack> Packs;
-    std::map<std::string, Replay, std::less<>> Replays; ///< by the name of the replay's scene
+    std::map<std::string, Replay, std::less<>> Replays; ///< keyed by the name of the replay's scene
     FIELDS(LooseGame_RewardPercent, GiftBoxCount_MastActivateOnMap, BoxOnMap_StarsToStart, BoxOnMap_LifeTime_Hour, BoxOnMap_ToNext_Hour,
            BoxOnMap_Percent_Gold, BoxOnMap_Percent_Silver, everyLevel, stars, Packs)
 };

@@ -88,7 +88,7 @@ public:
         std::vector<EquipmentData> equipmentsRewards;
         int SilverKeys = 0, GoldKeys = 0;
         int cardCarId = -1, cardsForCountUprades = 5, carId = -1;
-        int NeedStarsToUnlock = 0; ///< only for offers that the shop already shows while they are locked
+        int NeedStarsToUnlock = 0; ///< stars needed to unlock an offer that the shop shows from the start
         int hourToHide = 0, hourToShowAgain = -1, hourToNextCanShow = 0;
         int minTimeLeftToAnimTimer = -1; ///< the countdown pulses for this many minutes before the offer ends
         bool isNeedShowBeforeRemove = false, isCanDropAgain = true;

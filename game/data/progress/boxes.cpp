@@ -10,7 +10,7 @@
 
 using Slot = Progress::SlotBoxUnlocking;
 
-static const bool keepsNewerKinds = [] { // a newer version of the game may have given boxes of unknown kinds
+static const bool keepsNewerKinds = [] { // keeps kinds of boxes that only a newer version of the game knows
     EnumTableOf(GiftBoxesConfig::GiftBox::GiftBox_Type{}).KeepUnknown();
     return true;
 }();
@@ -50,8 +50,8 @@ void Slot::UnlockSlot() {
 }
 
 namespace {
-/// Returns the index in `LevelsTimePickLocking` of the time that the next box takes to unlock. The player's first boxes use up this
-/// list one after another; returns nothing once it is used up.
+/// The player's first boxes take their unlock times from the list `LevelsTimePickLocking`, one after another. Returns the index for
+/// the next box, or nothing once the list is used up.
 std::optional<size_t> NextShortTime() {
     const size_t count = GameConstants::Instance().LevelsTimePickLocking.size();
     const size_t next = size_t(std::clamp(Progress::game().LevelTimePickLockingGiftBox, -1, int(count)) + 1);

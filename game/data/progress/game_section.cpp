@@ -20,7 +20,7 @@ void Weights::Data::VisitFields(FieldVisitor& visitor) {
     visitor("localStaticWeightedProbability", localStaticWeightedProbability);
     visitor("LocalDynamicWeightedProbability", LocalDynamicWeightedProbability);
     visitor("_dynamicWeightedProbability", _dynamicWeightedProbability);
-    visitor("DynamicWeightedProbability", _dynamicWeightedProbability); // the same value again: older saved games have only one of the two names
+    visitor("DynamicWeightedProbability", _dynamicWeightedProbability); // stored under two names: older saved games may lack either
 }
 
 void Weights::ReInitStaticWeights() {

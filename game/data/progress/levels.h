@@ -72,7 +72,8 @@ public:
     }
     std::shared_ptr<UFOInMap> GetUFOInMapByID(int id);
 
-    // The conditions for a level to be open, one by one; `IsUnlockedLevel` combines them. A level without configuration is locked.
+    // The functions below each check one condition for a level to be open; `IsUnlockedLevel` combines them. A level without
+    // configuration is locked.
     static bool GetLevelState_IsLockedComingSoon(int pack, int level);
     bool GetLevelState_CompleteLevel(int pack, int level) const;
     static bool GetLevelState_Stars(int pack, int level);

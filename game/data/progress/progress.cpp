@@ -161,14 +161,14 @@ void Progress::Replace(const Sections& sections) {
 
 void Progress::VisitFields(FieldVisitor& visitor) {
     _sections.Visit(visitor, Sections::Names::Entry);
-    visitor("curProgressSelected", curProgressSelected); // must be last: loading it can change the slot, and all sections come from the same one
+    visitor("curProgressSelected", curProgressSelected); // must be last: it may change the slot that the other fields load from
 }
 
 void Progress::ResetProgress() {
     Progress& self = instance();
     const int slot = self.curProgressSelected;
     Preferences::Flush();
-    StashUnknown(self._sections); // deletes the records that were set aside for a newer version of the game
+    StashUnknown(self._sections); // deletes the records kept for newer versions, since `_sections.newerThings` is empty
     self.ClearAllFields();
     self.curProgressSelected = slot;
 }

@@ -29,10 +29,10 @@ public:
 
     int curProgressSelected = 1; ///< both 0 and 1 mean the first slot
 
-    /// Lists the entries that couldn't be loaded completely, by their class names. The list is saved, too, until the player has chosen
-    /// between this saved game and the copy in their account, or until it's clear that there is no copy.
+    /// Class names of the entries that couldn't be loaded completely. Saved as well, until the player has chosen between this saved
+    /// game and the copy in their account, or there turns out to be no copy.
     struct Losses {
-        std::vector<std::string> older; ///< loaded from the previous save instead
+        std::vector<std::string> older; ///< entries loaded from the previous save
         std::vector<std::string> partly, gone;
         bool isTold = false;
         bool IsEmpty() const { return older.empty() && partly.empty() && gone.empty(); }
@@ -90,9 +90,9 @@ public:
         PROGRESS_SECTIONS(KEEP)
 #undef KEEP
 
-        /// Items, boxes and cars that only a newer version of the game knows, as one XML document for each of the three. A document is
-        /// empty if there are no such records; `newerThings` is null if all three are. The copy in the player's account includes them,
-        /// and older versions ignore them.
+        /// XML documents with the items, boxes and cars that only a newer version of the game knows. A document without such records
+        /// is empty; if all three are, `newerThings` is null. The copy in the player's account includes these records, and older
+        /// versions ignore them.
         struct NewerThings {
             std::string items, boxes, cars;
             FIELDS(items, boxes, cars)

@@ -109,8 +109,9 @@ std::string KeyOfNewer(const char* kind) {
     return Format("newer {} {}", kind, slot > 1 ? slot : 0); // 0 and 1 are the same slot
 }
 
-/// Removes the records that only a newer version of the game knows from `list`, and stores them separately until such a version runs.
-/// They occur, for example, when two computers share the folder of the saved game. `id` is the member that identifies a record.
+/// Removes from `list` the records that only a newer version of the game knows, and stores them separately until such a version runs.
+/// Such records occur, for example, when two computers share the folder of the saved game. `id` is the member that identifies a
+/// record.
 template<class Section, class Record, class IsKnown>
 void SortOutNewer(const char* kind, Section& section, std::vector<std::shared_ptr<Record>> Section::*list, int Record::*id, IsKnown&& isKnown) {
     const std::string key = KeyOfNewer(kind);
@@ -120,7 +121,7 @@ void SortOutNewer(const char* kind, Section& section, std::vector<std::shared_pt
     if (Preferences::Has(key)) Xml::Read(Preferences::GetText(key), newer, reason);
     Tamer().Field("", &newer, TypeOf<Section>());
     bool isBack = false;
-    for (const auto& record : newer.*list) { // if the game was killed while saving, a record may be in both lists
+    for (const auto& record : newer.*list) { // if the game was killed while saving, a record may be in `records`, too
         if (std::ranges::any_of(records, [&](const auto& each) { return (*each).*id == (*record).*id; })) continue;
         records.push_back(record);
         isBack = isBack || isKnown(*record);
@@ -164,7 +165,7 @@ void MendCars() {
     if (!FindRecord(cars, [&](const auto& car) { return car.ID == current; })) current = 0;
     KeepKnown(
         cars, [](const auto& car) { return car.ID; }, [](int) { return true; });
-    std::set<int> carried; // items of a car that was set aside may be on another car by now
+    std::set<int> carried; // a restored car may carry items that are on another car by now
     for (const auto& car : cars)
         for (const auto& [type, slot] : car->GetAllSlots())
             if (slot->IsBusy() && !carried.insert(slot->progressElemID).second) slot->UnEquip();
@@ -200,7 +201,7 @@ Progress::Sections Progress::sections() {
 void StashUnknown(const Progress::Sections& sections) {
     const auto newer = sections.newerThings.value_or(Progress::Sections::NewerThings());
     const auto put = [](const auto& section, const char* kind, const std::string& text) {
-        if (!section) return; // missing from `sections`, so the player's own section stays
+        if (!section) return; // a null section isn't replaced, so the records stored for it stay
         if (text.empty()) Preferences::Delete(KeyOfNewer(kind));
         else Preferences::SetText(KeyOfNewer(kind), text);
     };
@@ -212,7 +213,7 @@ void StashUnknown(const Progress::Sections& sections) {
 void FixFutureDates() {
     static const DateTime First(2026, 1, 1, 0, 0, 0, DateTime::Kind::Utc); // no correct clock shows an earlier time
     const DateTime latest = LatestBegin();
-    if (GameClock::Now() < First) GameClock::Value() = std::max(latest, First); // not set yet, for example on a computer without a clock battery
+    if (GameClock::Now() < First) GameClock::Value() = std::max(latest, First); // the device's clock isn't set, e.g. without a battery
     const DateTime now = GameClock::Now();
     if (latest > now.AddMinutes(1)) MoveBack(now, latest - now); // clocks may differ by a few seconds
     ShortenWaits(now);

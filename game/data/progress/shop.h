@@ -35,8 +35,8 @@ public:
     };
     /// A special offer that the player was given. The record stays after the offer has ended, until the same offer may come again.
     struct ItemVisual_SpecOffer : Tracked {
-        /// Returns false once the offer has been bought or declined, or has run out. If the offer has to be shown once more before it
-        /// ends, it doesn't run out until then.
+        /// Returns false once the offer has been bought or declined, or its time is up. Some offers stay until they have been shown
+        /// one last time.
         bool IsRunning() const;
 
         Sku type{};

@@ -48,7 +48,7 @@ void SlotsForBoxesUnlockingBoxModal::OnFrame() {
     _txtTimeLeft->SetText(_slot->TimeLeft());
     _imgFillAmount->SetValue(float(_slot->ProgressUnlockingNormalized()));
 
-    const bool isVIP = Progress::game().VIP_Active; // VIP may end while the window is open
+    const bool isVIP = Progress::game().VIP_Active; // read every frame: VIP may end while the window is open
     _btnSpeedUpByAds->Object().SetActive(!isVIP);
     _btnUnlockByVIP->Object().SetActive(isVIP);
     const int saved = GameConstants::Instance().SubstractTimePickLockGiftBoxForAd / 60; // minutes saved by watching an ad

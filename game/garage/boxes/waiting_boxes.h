@@ -16,7 +16,7 @@ private:
     InspectorDictionary<Keys, Ref<Text>> _dictionaryKeyTypeTextPair;
 };
 
-/// The tile of all waiting boxes of one kind.
+/// A tile for all boxes of one kind that aren't in a slot.
 class BoxItemUI : public Component {
 public:
     Event<> onClick;

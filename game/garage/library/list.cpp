@@ -127,7 +127,7 @@ void Garage_UI_Library::OnFirstFrame() {
         category.Init();
         category.onTaken.Add(*this, [this] { Start(ShowNext()); });
         category.onShow.Add(*this, [this, &category](LibraryEntry entry) {
-            for (const auto& other : categories) // the stand has room for only one entry
+            for (const auto& other : categories) // only one category can have an open entry
                 if (other != &category) other->Open({});
             onShowEntry(entry);
             ScrollTo(category);

@@ -85,7 +85,7 @@ EquipmentSlots TestRoomController::ChosenSlots() const {
     const auto slot = [this](int slotId, int id) { return std::make_shared<EquipmentSlot>(slotId, _type, true, EquipmentData{_type, id, _tier}); };
     EquipmentSlots slots = {slot(0, _id)};
     const auto* drone = _type == EquipmentType::Drone ? DronsConfig::Instance().GetDron_ID(_id) : nullptr;
-    if (drone && drone->GetUpgradeByTier(_tier).StatsMultiplier > 1) slots.push_back(slot(1, 3)); // this drone copies another one, so add one
+    if (drone && drone->GetUpgradeByTier(_tier).StatsMultiplier > 1) slots.push_back(slot(1, 3)); // adds a drone for this one to copy
     return slots;
 }
 
@@ -141,7 +141,7 @@ void TestRoomController::BringBack() {
 
 void TestRoomController::EndFight() {
     OpenFight();
-    PoolV2::FreeAll(); // frees bombs on the ground, shots and flames
+    PoolV2::FreeAll(); // removes bombs on the ground, shots and flames
 }
 
 ActorList TestRoomController::GetActors() const {
@@ -171,7 +171,7 @@ void TestRoomController::StopVisual() {
 }
 void TestRoomController::OnPressRefresh() {
     if (_type != EquipmentType::Ram) return PutTargets();
-    StopVisual(); // the car may be where a target has to appear
+    StopVisual(); // puts the car back first: it may be where a target has to appear
     StartVisual();
 }
 

@@ -52,7 +52,7 @@ private:
     void PutTargets();
     /// Moves cars that a blast or a ram has pushed away back to their places.
     void BringBack();
-    /// Stops the whole fight, so that nothing of it continues here or in the garage.
+    /// Stops everything that belongs to the fight, so that nothing continues here or in the garage.
     void EndFight();
     EquipmentSlots ChosenSlots() const;
     void ShowTime();
@@ -71,7 +71,7 @@ private:
     Ref<Toggle> AutoRotate;
     Ref<ItemTile> Item;
     Ref<Text> ItemName, txtTimer, TextTimeScale;
-    Ref<SceneObject> Idle, Running; // buttons for before and during the test
+    Ref<SceneObject> Idle, Running; // buttons that are shown before the test, and during it
 
     EquipmentType _type{};
     int _id = 1, _tier = 1;
@@ -86,7 +86,7 @@ private:
     Fight::Hold _pace;
 };
 
-/// The place of the test room in the garage. Creates the room when it opens and destroys it when it closes.
+/// Creates the garage's test room when it's opened, and destroys it when it's closed.
 class TestRoomMainFolder : public Component, public ITestRoom {
 public:
     void SwitchTo(bool open) override;

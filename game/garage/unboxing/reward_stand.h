@@ -31,7 +31,7 @@ private:
     /// Returns the object that holds the model.
     SceneObject& Put(const Transform& anchor, const std::string& art, Color color, const std::string& amount = "");
     const Look& LookOf(Reward::Type type) const;
-    // Return the template of the model to show. For upgrade cards, that's their car's.
+    // Return the template of the model to show; for upgrade cards, the model of their car.
     static std::string ArtOf(Reward::BoxType box);
     std::string ArtOf(const Reward& reward) const;
 

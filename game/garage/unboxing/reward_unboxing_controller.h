@@ -59,7 +59,7 @@ private:
     Ref<GiftBoxes_UI_TakePanel> UI_TakePanel;
     Ref<PanelRewardUnboxingEquipmentName> _pnlRewardUnboxingEquipmentName;
 
-    std::deque<Request> _waiting; ///< requests to present; cars come last
+    std::deque<Request> _waiting; ///< rewards still to be presented; cars come last
     Request _request;
     size_t _index = 0;     ///< index of the next reward
     bool _canTake = false; ///< a reward is on the stand, waiting to be taken

@@ -9,7 +9,7 @@ class GiftBoxes_UI_TakePanel : public Panel {
 public:
     Event<> onTake; ///< the player took the reward, by the button or by a tap anywhere
 
-    /// Opens the panel without any taken rewards or buttons.
+    /// Opens the panel empty: no taken rewards, no buttons.
     void Show() override;
     /// `anywhere`: a tap anywhere on the screen takes the reward, too.
     void SetControls(bool button, bool anywhere);

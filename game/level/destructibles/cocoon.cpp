@@ -42,7 +42,7 @@ Routine Cocoon::Hatch(Pool::Enemy enemyType) {
     mainCollider->SetEnabled(false);
     artGO->Object().SetActive(false);
     scrapBottomGO->Object().SetActive(true);
-    if (TransformParticle) TransformParticle->SetActive(Fight::IsGamePlay()); // after the level's end, it would be heard on the results screen
+    if (TransformParticle) TransformParticle->SetActive(Fight::IsGamePlay()); // or its sound would be heard on the results screen
     const auto& enemies = AbstractLevelController::AliensFactory;
     if (enemies && enemies->GetIsCanGenerate()) _carEnemy = enemies->CreateEnemyByType(enemyType, Position() + _offset, Rotation());
     if (_carEnemy) {

@@ -20,7 +20,7 @@ COMPONENT(ObjectMoveToDestroy)
 
 namespace {
 void CountObstacle() { ServiceHooks::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DestroyObstacles, 1); }
-/// After a while lets cars drive through the object, shrinks it and destroys it.
+/// After `delay` seconds, lets cars drive through the object, shrinks it and then destroys it.
 Routine Leave(Ref<SceneObject> object, Ref<Transform> art, float delay, float speed) {
     co_await Seconds(delay);
     object->SetLayer(Layers::NoCollision);

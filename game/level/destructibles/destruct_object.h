@@ -15,7 +15,7 @@ public:
 
     Event<> onDestruct;
     bool MissionON = false;         ///< true: breaking the object counts toward the level's mission
-    bool IsFreezedDestruct = false; ///< can't be broken for now
+    bool IsFreezedDestruct = false; ///< true: can't be broken for now
 
     FIELDS_OF(Component, Parts, MissionON, IsFreezedDestruct, IsDestructOnEnable, TimeToDestroyGOAfterDestruct, refSound)
 
@@ -82,7 +82,7 @@ private:
     void Explode();
 
     float DistanceToDestroy = 2, // units by which the object has to be pushed to count as destroyed
-        TimeToOff_Sec = 0;       // seconds from then until it disappears; 0: never
+        TimeToOff_Sec = 0;       // seconds until a destroyed object disappears; 0: never
     Ref<Transform> Art;
     float Art_SpeedMultiplier = 2; // how fast `Art` shrinks before it disappears; 1: within a second
     Pool::Bomb BombTypeBoom = Pool::Bomb::none;

@@ -3,8 +3,8 @@
 #include "game/level/object_placer.h"
 
 namespace {
-/// Press all buttons by driving onto them. After a while an arrow points to those that are left. In some levels the helicopter then
-/// waits for a while; if the player is late, all buttons have to be pressed again.
+/// Press all buttons by driving onto them. After a while an arrow points to those that are left. In some levels the last button calls
+/// a helicopter; if the player reaches it too late, all buttons have to be pressed again.
 class ButtonToFinishMission : public Mission {
     void Build(ObjectPlacer& placer) const override {
         placer.PutAt(placer.pads.at(0), "things/heliport");
@@ -21,7 +21,7 @@ class ButtonToFinishMission : public Mission {
             _buttons.push_back(button);
             button->onPress.Add(*this, [this, &level, time] {
                 if (IsHelicopterCalled()) {
-                    AddCounter(1); // the last button doesn't win the level: the player still has to reach the helicopter
+                    AddCounter(1); // unlike `Count`, doesn't win the level: the player still has to reach the helicopter
                     _heliport->WaitForPlayer(time);
                 } else Count();
                 level.Missions->onNextStep();

@@ -3,7 +3,7 @@
 #include "game/level/object_placer.h"
 
 namespace {
-/// Kill civilian cars; it doesn't matter who kills them. No arrow points to them.
+/// Kill civilian cars. Those killed by others count, too. No arrow points to them.
 class CivilKilledMission : public Mission {
     void Build(ObjectPlacer& placer) const override {
         if (placer.row.value("civils", 0.0f) < TargetCount) placer.LogShortage("civil cars");

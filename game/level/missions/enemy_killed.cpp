@@ -2,7 +2,7 @@
 #include "game/level/level_controller.h"
 
 namespace {
-/// Kill invaders; it doesn't matter who kills them. Minions don't count.
+/// Kill invaders. Those killed by others count, too, but minions don't.
 class EnemyKilledMission : public Mission {
     std::optional<int> InvaderLimit() const override { return int(TargetCount); }
     void Begin(Level_Controller& level) override {

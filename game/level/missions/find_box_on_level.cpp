@@ -6,7 +6,7 @@ namespace {
 class FindBoxMission : public Mission {
     void Begin(Level_Controller& level) override {
         level.onGiftBox.Add(*this, [this, &level] {
-            if (level.Tally.BoxOnLevel_Collect) Count(); // otherwise it was another gift box, thrown out of a wagon
+            if (level.Tally.BoxOnLevel_Collect) Count(); // gift boxes thrown out of wagons don't count
         });
         _box = Scenes::FindFirst<BoxOnLevel_Giftboxes>();
     }

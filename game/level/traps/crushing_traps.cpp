@@ -149,8 +149,8 @@ bool Trap_Teeths::Turn(Vec3 target, float speed) {
     TransformRightTeeths->SetLocalEulerAngles(-_angles);
     return _angles == target;
 }
-/// Holds a car in place. Returns false once the time is up, or the car is wrecked or inactive. The car can then move again, except for
-/// a player's wreck, which has to stay where it is.
+/// Holds a car in place. Once the time is up, or the car is wrecked or inactive, releases it and returns false. Only a player's wreck
+/// stays fixed.
 bool Trap_Teeths::HoldOn(Held& held) const {
     if (!held.car || !held.car->Rigidbody()) return false;
     held.left -= Time::Delta();

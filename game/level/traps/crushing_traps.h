@@ -74,7 +74,7 @@ private:
     bool HoldOn(Held& held) const;
 
     Ref<Transform> TransformLeftTeeths, TransformRightTeeths; // the right one mirrors the left
-    Ref<SceneObject> TriggerDamageGO;                         // the trigger volume that bites
+    Ref<SceneObject> TriggerDamageGO;                         // trigger volume that damages cars
     Vec3 EulerAnglesHidden, EulerAnglesShowed;
     float SpeedShowing = 8, SpeedHidding = 3;
     float TimeToShow = 0.5f, TimeToHide = 5; // seconds
@@ -108,7 +108,7 @@ private:
     float TimeWaitToShowSpike = 1, TimeWaitToHideSpike = 1; // seconds
     Ref<SceneObject> SoundIn_Obj, SoundOut_Obj;
     State _state = State::Hidden;
-    float _wait = 0; // seconds left
+    float _wait = 0; // seconds until the spike moves
 };
 
 /// A blade that runs back and forth along its rail.
@@ -122,7 +122,7 @@ protected:
 private:
     Ref<Transform> TransformDynamicObj, PositionStart, PositionEnd;
     float Speed = 0.15f;
-    float TimePause = 0.2f; // seconds, at each end
+    float TimePause = 0.2f; // seconds at each end of the rail
     bool _moveToStart = false;
     float _pause = 0;
 };

@@ -22,7 +22,7 @@ void OnCollisionDamage::Hit(const Collider& other) const {
 void OnCollisionDamage::Hit(const Contact& contact) const {
     const Ref<Body> body = contact.otherCollider.AttachedBody();
     Hit(contact.otherCollider);
-    constexpr float Car = 15; // mass; lighter bodies are pushed less, or loot would fly out of the level
+    constexpr float Car = 15; // mass; bodies lighter than this are pushed less, or loot would fly out of the level
     if (AddForce && body) body->AddForce(((-contact.normal).Flat() * ForcePower + Vec3::Up() * YForce) * std::min(1.0f, body->Mass() / Car));
 }
 bool OnCollisionDamage::IsTimeToHit() {

@@ -31,7 +31,7 @@ public:
     /// Explodes. Further calls have no effect until the trap is taken from the pool again.
     void Destruct();
 
-    float Damage = 100; ///< at the center
+    float Damage = 100; ///< at the explosion's center
     FIELDS_OF(Trap, Damage, Damage_Flame, Damage_FlameTime, Flames_LifeTime, DestructObjects, Explosion_effect, Explosion_Radius, Explosion_Force,
               Explosion_CenterYOffset, ContainerToDestroy, StickyFlamingScraps, FlamingScraps_Force, MinAngleX, MaxAngleX)
 
@@ -45,12 +45,12 @@ private:
 
     float Damage_Flame = 0.1f;                        // per frame
     float Damage_FlameTime = 5, Flames_LifeTime = 8;  // seconds
-    std::vector<Ref<DestructObject>> DestructObjects; // break when it explodes, not before
+    std::vector<Ref<DestructObject>> DestructObjects; // break only when the trap explodes
     Pool::Exp Explosion_effect{};
     float Explosion_Radius = 5, Explosion_Force = 5000, Explosion_CenterYOffset = -0.5f;
     Ref<SceneObject> ContainerToDestroy; // the visible part of the barrels or the pump
     std::vector<Ref<Trap_ExplosionStation_Flame>> StickyFlamingScraps;
     float FlamingScraps_Force = 350;
-    float MinAngleX = 0, MaxAngleX = 70; // degrees upward, for the burning pieces
+    float MinAngleX = 0, MaxAngleX = 70; // degrees above the horizon at which burning pieces fly off
     bool _isActive = true;
 };

@@ -99,7 +99,7 @@ protected:
 private:
     Ref<Transform> DynamicTranform, SphereTransform;
     float Speed = 10;    // degrees per physics step; the ball's highest speed is 0.6 times this
-    Vec3 RotateMaxAngle; // z: how far it swings to each side, in degrees
+    Vec3 RotateMaxAngle; // z: how far the ball swings to each side, in degrees
     float Damage = 30;
     float ForcePower = 120, YForce = 70; // along the swing, and up
     float ForceRotate = 50;
@@ -121,7 +121,7 @@ private:
     void Hold(bool hold);
 
     std::vector<Ref<Body>> RigidbodyDynamics;
-    std::vector<Ref<ObjectOnCollision>> objectsOnCollisions; // can be broken only after the drop
+    std::vector<Ref<ObjectOnCollision>> objectsOnCollisions; // can be broken only after the load has dropped
     std::vector<Ref<ObjectMoveToDestroy>> objectsMoveToDestroy;
     std::string refSound;
     bool _isExecuted = false;

@@ -42,7 +42,7 @@ public:
     /// Arms the trap again after it has been taken from the pool.
     virtual void Init() {}
 
-    // Called by its triggers
+    // Called by the trap's triggers
     virtual void OnCarEnter(Car&, const std::string&) {}
     virtual void OnCarStay(Car&, const std::string&) {}
     virtual void OnCarExit(Car&) {}

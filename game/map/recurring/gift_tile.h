@@ -9,12 +9,12 @@
 
 class Text;
 
-/// Presents rewards that the player has just been given, one after another, out of a box of type `from`. Leaves out cleared roads, and
-/// gift boxes, which the player opens later. Calls `onClose` when the player has seen everything, unless a new car takes them to the
-/// garage. If there is nothing to show, returns false and never calls `onClose`.
+/// Presents rewards that the player has just been given, one after another, out of a box of type `from`. Leaves out gift boxes, which
+/// the player opens later, and rewards that clear a road. Calls `onClose` when the player has seen everything, unless there is a new
+/// car: then the player sees it in the garage. If there is nothing to show, returns false and never calls `onClose`.
 bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::function<void()> onClose);
 
-/// A reward that is closed, may be taken, or was taken.
+/// The tile of a reward, which is locked, available or taken.
 class GiftTile : public Component {
 public:
     enum class State { Closed, Open, Taken };

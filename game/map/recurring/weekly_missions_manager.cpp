@@ -32,7 +32,7 @@ void CountWin(const LevelTally& tally) {
     tell(Manager::Type::FinishLevelOnTime, tally.seconds);
 }
 
-/// Whether the player can complete such a mission. Upgrade missions need enough upgrades left on their cars.
+/// Whether the player can complete a mission of this type. Upgrade missions need enough upgrades left on the player's cars.
 bool CanBeDone(Manager::Type type, int count) {
     if (type != Manager::Type::Upgrades) return true;
     for (const int id : Progress::cars().GetIdsBuyedCar()) {
@@ -63,7 +63,7 @@ void WeeklyMissions_Manager::AddMissionAction(Type type, float value) {
     if (value < 0) return; // replaying a level with fewer stars takes nothing back
     Progress::game().AddStatisticsValue(type, value);
     const auto& missions = Progress::weeklyMission().Missions;
-    for (size_t i = 0; i < missions.size(); ++i) { // by index, in case the list changes: this is called too often to copy it
+    for (size_t i = 0; i < missions.size(); ++i) { // by index: the list may change in this loop, and copying it would be slow
         const auto mission = missions[i];
         if (mission->Type != type || mission->Reload) continue;
         if (type != Type::FinishLevelOnTime) {

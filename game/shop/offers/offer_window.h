@@ -3,8 +3,8 @@
 #include "game/contracts/shop.h"
 #include "game/shop/offers/offer_view.h"
 
-/// The window of one offer: a new one, one that is ending or has ended, or one that the player has opened. Closes when anything is
-/// bought or when the offer is removed.
+/// The window of a single offer. Opens when the offer is new, about to end or has ended, or when the player selects it. Closes when
+/// anything is bought or when the offer is removed.
 class SpecOfferWindow : public AnimPanel, public INewOfferPanel {
 public:
     using Action = PremiumShopSpecialOffer::Action;

@@ -113,7 +113,7 @@ bool Manager::TryShowSpecOffersBeforeRemove() {
         return !each.isShowedBeforeRemove && config.isNeedShowBeforeRemove && HasCome(each.dateTimeTurnOff);
     });
     if (!offer) return false;
-    ShowSpecOffer(offer->type); // before setting the flag below, which would hide that this is the offer's last chance
+    ShowSpecOffer(offer->type); // first, since the window offers a last chance only while the flag below isn't set
     offer->isShowedBeforeRemove = true;
     return true;
 }

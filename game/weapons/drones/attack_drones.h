@@ -44,7 +44,7 @@ protected:
 private:
     Ref<BombCatapult> _rack;
     float predictionDistance = 2, offsetY = 2; // units; the drone hovers this far ahead of its target, and this far above
-    float _minDistToTargetToDropBomb = 3.2f;   // units; the drone hovers 2.8 away from its target: 2 ahead of it and 2 above
+    float _minDistToTargetToDropBomb = 3.2f;   // units; drops the bomb when closer than this; the drone hovers 2.8 from its target
 };
 
 /// Strikes its target once from afar, flies there, shocks it and flies home to recharge.

@@ -11,7 +11,7 @@
 INTERFACE(Dron)
 
 namespace {
-constexpr float Near = 2.5f;       // units; closer than this to its destination, a drone has low thrust, which shrinks with the distance
+constexpr float Near = 2.5f;       // units; this close to its destination, a drone has little thrust, proportional to the distance
 constexpr float NearThrust = 0.1f; // fraction of full thrust at the distance `Near`
 constexpr float Arrived = 0.25f, Aligned = 0.15f;
 constexpr float NearHome = 3.5f; // units; closer than this to its car, a returning drone turns half as fast

@@ -19,7 +19,6 @@ public:
 };
 COMPONENT(Listener)
 
-/// Opens the door when enabled.
 class Lamp : public Component {
     void OnEnabled() override { GetInParents<Animator>()->SetBool("is_OPEN", true); }
     FIELDS_OF(Component)

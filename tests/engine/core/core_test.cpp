@@ -100,7 +100,7 @@ TEST(Event, RemovingAHandlerReleasesItsCaptures) {
     event.Add(host, [guest] {});
     event.Add(last, [&] { ++last.heard; });
     guest.reset();
-    event.Remove(host); // destroys the handler and with it the guest, whose destructor calls Remove, too
+    event.Remove(host); // destroys the handler and its captured guest, whose destructor calls `Remove`, too
     event.Raise();
     EXPECT_EQ(last.heard, 1);
 }

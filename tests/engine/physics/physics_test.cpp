@@ -121,7 +121,7 @@ TEST_F(PhysicsTest, AChildTriggerDetectsEveryBodyButItsOwn) {
     other.SetUseGravity(false);
     Steps(3);
     EXPECT_EQ(jaws.heard, "");
-    crate.GetTransform().SetPosition({0, 0, 3.9f}); // the trigger moves along and reaches the other crate, its own crate doesn't
+    crate.GetTransform().SetPosition({0, 0, 3.9f}); // the jaws of `crate` now touch `other`, but the crates don't touch each other
     Steps(1);
     EXPECT_EQ(jaws.heard, "+other ");
     Physics::SetCollide(16, 16, false);
@@ -184,7 +184,7 @@ TEST_F(PhysicsTest, ObjectsCreatedInACallbackInheritNoContacts) {
     trigger.onEnter = [&] {
         trigger.onEnter = {};
         first.Object().Destroy();
-        Crate("far", {50, 0, 0}).SetUseGravity(false); // may reuse the first crate's index in every list
+        Crate("far", {50, 0, 0}).SetUseGravity(false); // may get the index of the destroyed crate
     };
     trigger.Object().SetActive(true);
     Steps(5);
@@ -456,7 +456,7 @@ TEST_F(PhysicsTest, VelocitySetBeforeTheBodyIsEnabledIsKept) {
     bullet.Add<Shot>();
     auto& body = bullet.Add<Body>();
     body.SetUseGravity(false);
-    for (int i = 0; i < 2; ++i) { // reused, as from a pool
+    for (int i = 0; i < 2; ++i) { // reuses the bullet, like a pool
         bullet.GetTransform().SetPosition({});
         bullet.SetActive(true);
         EXPECT_EQ(body.Velocity().z, 20);
@@ -500,7 +500,7 @@ std::pair<float, float> Weave() {
 }
 
 TEST_F(PhysicsTest, CarsStayLevelOnEveryKindOfGround) {
-    for (const float size : {120.0f, 5.0f, -3.0f}) { // one box, tiles, triangles
+    for (const float size : {120.0f, 5.0f, -3.0f}) { // ground: one box, tiles, triangles
         Frame::Reset();
         if (size > 0) {
             for (float x = size / 2 - 60; x < 60; x += size)

@@ -111,7 +111,7 @@ TEST(Pictures, DrawAllInstancesOfAMeshAtOnce) {
     EXPECT_EQ(Renderer::LastCounts().shapes, 19);
     EXPECT_EQ(Renderer::LastCounts().drawCalls, 2);
     for (const Batch& batch : RenderList::Get().Batches())
-        for (int i = 0; i < batch.visibleCount; ++i) { // each with its own color and position
+        for (int i = 0; i < batch.visibleCount; ++i) { // each instance has its own color and position
             const Instance& copy = RenderList::Get().Instances()[size_t(batch.first + i)];
             EXPECT_NEAR(copy.tint[0] * 20 - 10, copy.rows[3], 1e-3f);
             EXPECT_EQ(int(std::lround(copy.tint[0] * 20)) % 2, batch.mesh == meshes[1].get());

@@ -29,7 +29,7 @@ float Volume(const MeshData& mesh) {
     float volume = 0;
     for (size_t i = 0; i < mesh.indices.size(); i += 3) {
         const auto corner = [&](size_t k) { return mesh.vertices[mesh.indices[i + k]].position; };
-        volume += Dot(corner(0), Cross(corner(1), corner(2))) / 6; // clockwise seen from outside, in a left-handed space
+        volume += Dot(corner(0), Cross(corner(1), corner(2))) / 6; // the triangles' front sides are clockwise, in a left-handed space
     }
     return volume;
 }
@@ -135,7 +135,7 @@ TEST(Shapes, AreDarkenedByNearbyShapes) {
         if (own[i] == 2) EXPECT_EQ(vertex.occlusion, 255);
         if (own[i] == 1 && vertex.normal.y > 0.9f) EXPECT_EQ(vertex.occlusion, 255);
         if (own[i] != 0) continue;
-        if (std::abs(vertex.normal.y) > 0.95f) EXPECT_LT(vertex.occlusion, 110); // between ground and roof
+        if (std::abs(vertex.normal.y) > 0.95f) EXPECT_LT(vertex.occlusion, 110); // the ball's top and bottom, near roof or ground
         if (std::abs(vertex.normal.y) < 0.1f) EXPECT_GT(vertex.occlusion, 180);
     }
 }

@@ -79,7 +79,7 @@ TEST(SceneTest, AHookMayReactivateOrDestroyTheBranchBeingDeactivated) {
     auto& first = object.Add<Probe>();
     auto& second = SceneObject::Create("below", &object.GetTransform()).Add<Probe>();
     Frame::Advance(0.001f);
-    first.onDisabled = [&] { object.SetActive(true); }; // so second is never disabled
+    first.onDisabled = [&] { object.SetActive(true); }; // so that `second` is never disabled
     object.SetActive(false);
     EXPECT_EQ(first.heard, "ce1fde");
     EXPECT_EQ(second.heard, "ce1f");
@@ -107,7 +107,7 @@ TEST(SceneTest, ScenesLoadInOrderAndSparePersistentObjects) {
     auto& lost = SceneObject::Create("lost").Add<Probe>();
     const Ref<Probe> ref = &lost;
     Scenes::MakePersistent(kept.Object());
-    lost.onFrame = [&] { // destroys the component that is running, but not before the next frame
+    lost.onFrame = [&] { // `Load` destroys this component, but only in the next frame
         Scenes::Load("provided 1");
         Scenes::Load("provided 2", LoadMode::Additive);
     };

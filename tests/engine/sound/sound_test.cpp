@@ -87,7 +87,7 @@ protected:
     };
 
     Hearing() {
-        light.SetActive(false); // its ambience would be heard all the time
+        light.SetActive(false); // its `Atmosphere` would play ambient sound all the time
         EXPECT_TRUE(mixer.Start(true));
         Workers::Finish();
     }
@@ -173,7 +173,7 @@ TEST_F(Hearing, ALoopContinuesWhileInaudibleAndEndsWithItsObject) {
     auto& engine = Make("event:/Actors/Player/beetle/engine");
     engine.Play();
     EXPECT_GT(Hear().left, 0.01f);
-    Time::SetScale(0); // silenced while the game is paused
+    Time::SetScale(0); // the engine is silent while the game is paused
     EXPECT_EQ(HearAfter(0.1f), 0);
     Time::SetScale(1);
     EXPECT_GT(Hear().left, 0.01f);

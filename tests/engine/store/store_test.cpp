@@ -108,7 +108,7 @@ TEST(Store, ReadsWhatItCanFromDamagedXml) {
     for (const char* bad :
          {"<Premium><kept>99999999999</kept></Premium>", "<Premium><kept>", "<Other/>", "", "<Premium><StartTime>soon</StartTime></Premium>"})
         EXPECT_FALSE(Xml::Read(bad, premium, reason)) << bad;
-    Premium rest; // read from a file with invalid and unknown values that is cut off at the end
+    Premium rest; // read from a truncated file with invalid and unknown values
     EXPECT_FALSE(
         Xml::Read("<Premium><StartTime>soon</StartTime><buyedSkus><Type_>Mega</Type_><Type_>Laser</Type_><Type_>Starter_Pack</Type_></buyedSkus>"
                   "<Items><CommonItem><ID>x</ID></CommonItem><CommonItem><ID>4</ID><Buyed>?</Buyed></CommonItem></Items><half>3</half><kept>1",
@@ -229,7 +229,7 @@ TEST(Store, PreferencesMayBeASymlink) {
     Preferences::Reload();
     EXPECT_FALSE(Preferences::UnreadableFile().empty()) << "otherwise a new game would replace the old one later";
 
-    const std::string home = Files::Data() / "home"; // the whole data folder may be such a link, too
+    const std::string home = Files::Data() / "home"; // next, the data folder itself is a link to a missing disk
     std::filesystem::create_directory(home);
     std::filesystem::create_symlink("away", home + "/data");
     setenv("AUTOVORE_HOME", home.c_str(), 1);
@@ -302,7 +302,7 @@ TEST(Store, FindsTheCacheFolderWithoutEnvironmentVariables) {
 
 TEST(Store, UnreadableFilesAreLeftAloneAndFailedWritesRetried) {
     Log::SetPrintLevel(Log::Level(3));
-    std::filesystem::create_directories(Files::Data() / "preferences"); // a folder in its place, since root can read any file
+    std::filesystem::create_directories(Files::Data() / "preferences"); // can't be read as a file, not even by root
     EXPECT_NE(Preferences::UnreadableFile(), "");
     Preferences::SetInt("a", 1);
     EXPECT_FALSE(Preferences::Flush());

@@ -58,7 +58,7 @@ TEST(Layout, GroupsRearrangeOneFrameAfterAChange) {
     EXPECT_EQ(screen.Place("C"), Rect(20, 1030, 460, 30));
     EXPECT_EQ(screen.Place("T3"), Rect(1740, 300, 100, 100));
 
-    screen.Find("Tiles").Get<Grid>()->SetEnabled(false); // the tiles can then be moved by hand
+    screen.Find("Tiles").Get<Grid>()->SetEnabled(false); // without the grid, code can move the tiles
     screen["T3"].offset.x += 5;
     screen.Frames();
     EXPECT_EQ(screen.Place("T3"), Rect(1745, 300, 100, 100));
@@ -223,7 +223,7 @@ TEST(Canvases, AllocateNoMemoryInTheSteadyState) {
     for (const char* scene : {"kit", "kit_2"}) {
         Play play(scene);
         play.Frames(10);
-        for (int i = 0; i < 2; ++i) Canvas::Paint(); // the previous frame is kept as well
+        for (int i = 0; i < 2; ++i) Canvas::Paint(); // fills both buffers, which the painter swaps
         Workers::Finish();                           // new models still write their ambient occlusion to the disk
         const size_t before = Allocations();
         for (int i = 0; i < 60; ++i) {

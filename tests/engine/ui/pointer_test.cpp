@@ -13,7 +13,7 @@
 #include <set>
 
 namespace {
-/// Records the events of buttons, and the calls that their files name.
+/// Records the events of buttons. Buttons can also call its methods from XML.
 class Diary : public Component {
 public:
     std::string text;
@@ -163,7 +163,7 @@ TEST(Pointers, OnlyTheFocusedTextFieldGetsTheKeyboard) {
     EXPECT_EQ(screen.diary.Take(), "down up click called ");
 
     screen.Press("Name");
-    screen.Find<Widget>("Name").isInteractable = false; // as when Escape closes its window
+    screen.Find<Widget>("Name").isInteractable = false; // as if Escape had closed the field's window
     screen.Frames(2);
     screen.Key("Space");
     EXPECT_EQ(screen.diary.Take(), "down up click called ");
@@ -248,7 +248,7 @@ TEST(Pointers, ADoubleClickDoesntPressAButtonThatJustAppeared) {
     screen.Run(1);
     pay.SetActive(false);
     screen.go.Object().SetActive(false);
-    click(0.15f); // hits only the scene behind
+    click(0.15f); // hits the scene behind the UI
     pay.SetActive(true);
     EXPECT_EQ(click(0.15f), "");
 }
@@ -538,7 +538,7 @@ TEST(Lists, StopScrollingOnATouchWithoutClicking) {
     Input::TouchUp();
     screen.Frames(2);
     EXPECT_EQ(diary.Take(), "");
-    Input::TouchDown(center); // the list rests
+    Input::TouchDown(center); // the list is at rest
     Input::TouchUp();
     screen.Frames(3);
     EXPECT_EQ(diary.Take(), "down up click ");

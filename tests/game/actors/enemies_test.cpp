@@ -72,7 +72,7 @@ TEST(Enemies, AWreckNeitherBurnsNorShocks) {
         Brawl brawl;
         Car_Player& player = brawl.PutPlayer({0, 0, 0});
         auto& enemy = brawl.PutEnemy<Car_Enemy>(path, {0, 0, 30}, 180);
-        brawl.Run(0.5f); // until its weapon is ready
+        brawl.Run(0.5f); // until the enemy's weapon is ready
         enemy.Kill();
         player.SetPosition(enemy.Position() + enemy.Forward() * 2.5f);
         brawl.Run(2);
@@ -318,7 +318,7 @@ TEST(Enemies, BossesStopAttackingOnceTheLevelIsOver) {
         const auto shows = [&](const char* sign) { return boss.Object().Find(sign)->IsActive(); };
         ASSERT_TRUE(brawl.RunUntil([&] { return shows("Warning"); }, 20));
         const int enemies = AbstractLevelController::AliensFactory->GetEnemyCount();
-        dies ? boss.KillCompletely() : boss.SetEndGame(); // dead cars aren't notified of the end
+        dies ? boss.KillCompletely() : boss.SetEndGame(); // dead cars aren't notified of the level's end
         brawl.EndPlay();
         brawl.Frames();
         Sound::TakePlayed();
@@ -442,7 +442,7 @@ TEST(Enemies, TheScorpionShootsPoisonAtThePlayer) {
     boss.SetCurrentMaxSpeed(0.01f);
     const float hp = player.CurrentHP();
     EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 5));
-    player.SetPosition({0, 0, 5}); // right in front of the boss, where its shots hit its own back
+    player.SetPosition({0, 0, 5}); // so close that the boss's shots hit its own back
     brawl.Run(5);
     for (const auto* puddle : Scenes::FindAll<TrapPoison>()) EXPECT_LT(puddle->GetTransform().Position().y, 0.1f) << "puddles are on the ground";
     boss.KillCompletely();

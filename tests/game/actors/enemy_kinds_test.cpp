@@ -53,7 +53,7 @@ public:
             },
             seconds);
     }
-    /// Returns the next enemy, or the one with this object id once it comes back. Null if it doesn't come in time.
+    /// Returns the next enemy or, if `id` isn't 0, the one with this object id. Null if it doesn't come in time.
     Car_Enemy* Wait(int id) {
         Car_Enemy* found = nullptr;
         DriveUntil(
@@ -117,7 +117,7 @@ TEST(EnemyKinds, OnlyEnemiesWithAGunShoot) {
         Car_Enemy* enemy = hunt.Wait(0);
         ASSERT_TRUE(enemy);
         EXPECT_EQ(enemy->TopGunPlatform->Object().IsActive(), isHaveGun);
-        EXPECT_EQ(hunt.DriveUntil([&] { return hunt.hurtBy.contains(DamageType::Bullet); }, 60), isHaveGun); // some take half a minute to hit
+        EXPECT_EQ(hunt.DriveUntil([&] { return hunt.hurtBy.contains(DamageType::Bullet); }, 60), isHaveGun); // guns may miss for 30 s
     }
 }
 

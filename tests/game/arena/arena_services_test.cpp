@@ -59,7 +59,7 @@ TEST_F(ArenaServices, ALeagueRunsFromTheFirstVisitUntilItsRewardIsTaken) {
     EXPECT_EQ(started, 2);
     EXPECT_EQ(Progress::user().kills, 0);
 
-    // Without kills the player stays in the same league. This one ends while the game is closed.
+    // Without kills the player stays in the same league, even if it ends while the game is closed.
     LeaguesManager::Stop();
     AdvanceHours(24 * 30);
     LeaguesManager::Run();

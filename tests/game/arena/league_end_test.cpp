@@ -43,7 +43,7 @@ TEST_F(LeagueEnd, PaysOnceWhereverThePlayerLeavesTheLobby) {
         const auto& next = *Scenes::FindFirst<NextLeagueTransitionUI>();
         EXPECT_EQ(Rubies(), before);
         play.Press("TakeLeague");
-        const int paid = Rubies() - before; // 30 and 20, plus the rubies in the box
+        const int paid = Rubies() - before; // 30 for the place, 20 for the league, more in the box
         EXPECT_GE(paid, 50);
         EXPECT_TRUE(Progress::user().GetAvaById(4)->isUnlocked);
         play.Run(2);
@@ -69,14 +69,14 @@ TEST_F(LeagueEnd, HasToBeConfirmedBeforeLeavingTheLobby) {
     Game::Init("test"); // listens for the Escape key
     End(6);
     play.Open("arenaLobby_scene");
-    Scenes::FindFirst<AutoCheckerInternetConnection>()->SetRunned(false); // no server runs here, which slow machines would notice
+    Scenes::FindFirst<AutoCheckerInternetConnection>()->SetRunned(false); // on slow machines, it would notice that there is no server
     const auto isHereAfterEscape = [&] {
         play.Key("Escape");
         play.Run(1);
         return Scenes::Active().Name() == "arenaLobby_scene";
     };
     for (const char* answer : {"TakeLeague", "Go"}) {
-        for (int i = 0; i < 3; ++i) ASSERT_TRUE(isHereAfterEscape()) << answer; // also while the window opens
+        for (int i = 0; i < 3; ++i) ASSERT_TRUE(isHereAfterEscape()) << answer; // at first, the window is still opening
         play.Press(answer);
     }
     play.Run(1);

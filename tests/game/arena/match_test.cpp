@@ -176,7 +176,7 @@ TEST_F(ArenaMatchTest, MusicFollowsTheFightAndAFanfareEndsIt) {
     EXPECT_GT(music.Parameter("enemyCount"), 0.3f);
     Sound::TakePlayed();
     play->Run(1);
-    auto& calls = *Scenes::FindFirst<DoubleKill_Controller>(); // its calls are played one after the other
+    auto& calls = *Scenes::FindFirst<DoubleKill_Controller>(); // plays its announcements one after the other
     calls.EnemyDeath();
     calls.EnemyDeath();
     play->Run(0.2f);
@@ -299,7 +299,7 @@ TEST_F(ArenaMatchTest, LosingTheConnectionLeadsBackToTheMap) {
     const auto before = Progress::user();
     auto& view = *Scenes::FindFirst<NoInternetArenaView>(Scenes::Which::All);
     Network::SetMaxFrameWait(20);
-    Input::PressKey("Escape"); // for the pause
+    Input::PressKey("Escape"); // opens the pause window
     ASSERT_TRUE(play->RunUntil([&] { return view.IsShowed(); }));
     Input::ReleaseKey("Escape");
     Network::SetMaxFrameWait(0);

@@ -235,11 +235,11 @@ TEST(Cinematics, PortraitWindowsShowTheFullWidthOfCutScenes) {
     auto& lens = SceneObject::Create("Lens").Add<Camera>();
     lens.Object().Add<FilmLens>();
     const auto tanOfHalf = [](float degrees) { return std::tan(degrees / 2 * DegToRad); };
-    for (const float degrees : {40, 60}) { // as set by a look
+    for (const float degrees : {40, 60}) { // the animator's field of view
         for (const auto& [width, height] : {std::pair{1600, 900}, {2100, 900}, {800, 600}, {500, 1000}}) {
             const Offscreen window(width, height);
             lens.SetFieldOfView(degrees);
-            play.Frames(3); // must stay the same from frame to frame
+            play.Frames(3); // the view must not widen again in each frame
             EXPECT_NEAR(tanOfHalf(lens.FieldOfView()) * std::min(lens.Aspect(), 16 / 9.0f), tanOfHalf(degrees) * 16 / 9, 0.01f)
                 << degrees << " " << width;
         }

@@ -215,7 +215,8 @@ TEST_F(Content, ServerDocumentsMatchTheTables) {
     GameContantServerConig::TakeInfo(read("286/GameConstants.json"));
     EXPECT_EQ(GameConstants::Instance().NeedWatchVideoForInterstitial, films);
 
-    // The saved game keeps the hours and badges that an offer had when it first appeared; only this document updates them.
+    // When an offer first appears, the saved game copies its durations and badges. Later only the server's `setting.json` changes
+    // them.
     const auto offers = [] {
         std::string all;
         for (const auto& offer : PremiumShopConfig::Instance().SpecialOffers)
@@ -256,7 +257,7 @@ TEST_F(Content, EverythingInOffersAndWeeklyMissionsExists) {
         if (type != CinemaConfig::CinematicNameType::none) EXPECT_TRUE(CinemaConfig::Instance().GetCinematicByType(type));
 }
 
-/// The tables name models for images ("model:", "front:") and for templates that only show them ("art/").
+/// The tables refer to models as images ("model:NAME", "front:NAME") and as templates ("art/NAME").
 TEST_F(Content, EveryModelThatTablesNameExists) {
     static const std::regex model("(?:model:|front:|\"art/)([a-z0-9_]+)");
     for (const std::string& file : SceneReader::FilesBelow("config", ".json")) {

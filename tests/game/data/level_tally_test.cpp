@@ -28,7 +28,7 @@ LevelTally Played(int pack, int level) {
 TEST(LevelTally, PaysTheFullRewardOfAStarOnlyOnce) {
     const StartedGame started;
     const auto& stages = LevelsConfig::Instance().GetLevelInfo(1, 2)->Stages;
-    const auto& first = stages[2].Missions.front(); // the first star pays the reward of the last stage
+    const auto& first = stages[2].Missions.front(); // the last stage, which belongs to the first star
     const auto& second = stages[1].Missions.front();
     const struct {
         int stars;

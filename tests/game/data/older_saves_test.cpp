@@ -12,7 +12,7 @@ TEST_F(SavedGame, OfAnOlderVersionLoadsAtEveryStage) {
         const char* file;
         int stars, cars, rubies;
         size_t items;
-        int carsDue = 0; // added at the start, since older versions gave the weekly car only after the second week
+        int carsDue = 0; // cars that `Start()` adds: the weekly car is due after one week, in older versions after two
     };
     for (const auto& [file, stars, cars, rubies, items, carsDue] : std::initializer_list<Stage>{
              {"new_player", 0, 1, 0, 1}, {"first_day", 25, 6, 1759, 7}, {"first_week", 70, 14, 920, 54, 1}, {"second_week", 84, 15, 1284, 67}}) {

@@ -651,7 +651,7 @@ TEST_F(SavedGame, UpgradesStopAtTheTopAndUnearnedCarsAreRemoved) {
     EXPECT_EQ(car->HP_Level, int(CarsData::Instance().GetCarData(0)->HP.size()) - 1);
     EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 2u);
 
-    Progress::cars().ReturnCar(1)->Buyed = true; // its boss isn't defeated
+    Progress::cars().ReturnCar(1)->Buyed = true; // not earned: its boss isn't defeated
     Progress::cars().ReturnCar(7)->Buyed = true; // bought in the shop
     Progress::game().CurrentCarId = 1;
     CheckValidBuyedCar_Bug();

@@ -27,7 +27,7 @@ protected:
         }
     }
     static int Add(Kind kind, int id, int tier = 1) { return Progress::equipments().Add(kind, id, tier)->progressElemID; }
-    /// Returns how many slots of all cars hold an item.
+    /// Returns how many slots of all cars hold this item.
     static int PlacesOf(int itemId) {
         int places = 0;
         for (const auto& car : Progress::cars().List)
@@ -333,7 +333,7 @@ TEST_F(Trades, ContentsOfABoxAreOwnedBeforeTheyAreShown) {
             Progress::slotsBoxUnlockingManager().FindById(0)->UnlockBox(false);
             auto expected = Balances();
             const int opened = Progress::game().CountUnboxedGiftBoxes, golden = Progress::game().countOpened_GoldenBoxes;
-            int pieces = 0, found = 0; // `found`: boxes left when listeners are notified
+            int pieces = 0, found = 0; // `found`: unopened boxes left when `onBoxOpened` is raised
             Tracked owner;
             ServiceHooks::Get().onBoxOpened.Add(owner, [&] { found = int(Progress::GetNotUnlockingBoxes().size()); });
 

@@ -13,7 +13,7 @@ namespace {
 class Clips : public testing::Test {
 protected:
     Clips() {
-        _play.Find("Light").SetActive(false); // its ambience would be heard
+        _play.Find("Light").SetActive(false); // its `Atmosphere` would play ambient sound
         EXPECT_TRUE(Mixer::Get().Start(true));
     }
     ~Clips() override { Mixer::Get().Stop(); }

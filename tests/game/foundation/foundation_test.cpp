@@ -116,7 +116,7 @@ TEST_F(FoundationTest, ABoundedValueReportsItsChanges) {
 
 TEST_F(FoundationTest, RandomItemsAreDrawnByTheirWeights) {
     EXPECT_EQ(TryYourLuck::GenerateChances({1, 1, 2}), (std::vector{0.25f, 0.5f, 1.0f}));
-    EXPECT_EQ(TryYourLuck::GenerateChances({1, 1, 1, 1, 1, 1, 0})[5], 1); // despite rounding, an item without weight is never drawn
+    EXPECT_EQ(TryYourLuck::GenerateChances({1, 1, 1, 1, 1, 1, 0})[5], 1); // rounding leaves no chance for the item without weight
     EXPECT_EQ(TryYourLuck::GetRandomItem({0, 0}), -1);
     std::vector<int> counts(3);
     for (int i = 0; i < 10000; ++i) ++counts[size_t(TryYourLuck::GetRandomItem({1, 3, 0}))];

@@ -10,7 +10,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// Takes an object from a pool as soon as it's enabled, like a boss its first bomb.
+/// When enabled, takes an object from a pool.
 class Taker : public Component {
 public:
     GFX* taken = nullptr;

@@ -234,7 +234,7 @@ TEST_F(GarageBoxesTest, ContentOfANewerVersionIsHidden) {
     cars.back()->ID = Progress::game().CurrentCarId = 77;
     cars.back()->Buyed = true;
     Progress::Save();
-    Game::Init("test"); // as an older version of the game would start
+    Game::Init("test"); // restarts as an older version that doesn't know this content
     MarkMapAsSeen();
     Open({});
     EXPECT_EQ(First().CurrentState(), Slot::State::WaitForBox);

@@ -26,7 +26,7 @@ using BoxType = IRewardUnboxing::BoxType;
 using Kind = Reward::Type;
 using Equipment = EquipmentType;
 
-/// Returns how much the player owns of everything that boxes can hold, by the image on its tile.
+/// Returns how much the player owns of everything that boxes can hold, keyed by the image on its tile.
 std::map<std::string, int> Owned() {
     const auto& game = Progress::game();
     std::map<std::string, int> owned = {{"icon:diamond", game.Currency},
@@ -119,7 +119,7 @@ TEST_F(Unboxing, ACustomHandlerGivesTheRewardWhenItIsTaken) {
     int given = 0;
     Show().OnTakeRewardFromColled = [&] { ++given; };
     GiveRubies(5);
-    GiveRubies(7); // the handler applied only to the reward before
+    GiveRubies(7); // the handler was only for the previous reward
     EXPECT_EQ(Progress::game().Currency, rubies + 7);
     EXPECT_EQ(given, 0);
     EXPECT_EQ(Screen().TakeAll(), 2);

@@ -166,7 +166,7 @@ TEST_F(GarageVisit, TheCreditsLeadBackToTheSettings) {
         Press(button);
         EXPECT_EQ(Game::CurrentState(), state) << button;
     }
-    // The same after a car was presented on top of the credits.
+    // After a car was presented on top of the credits, they still lead back to the settings.
     for (const char* button : {"BtnBoxes", "BtnSetting", "Makers"}) Press(button);
     const Reward car{.type = Reward::Type::Car, .id = Gator};
     Rewards::Give(car);

@@ -473,7 +473,7 @@ TEST(Campaign, ShadowsAndOutlinesFollowTheirSettings) {
 }
 
 TEST(Campaign, TheArrowMovesOnFromACompletedTarget) {
-    for (const char* name : {"1_2", "2_4"}) { // collecting rubies, destroying containers
+    for (const char* name : {"1_2", "2_4"}) { // missions: collecting rubies, destroying containers
         SCOPED_TRACE(name);
         Play play(name);
         play.CountDown();

@@ -284,7 +284,7 @@ TEST(Heard, NoCarStartsInATrap) {
     for (const char* level : {"1_6", "1_8"}) { // levels where bystanders may stand next to traps
         SCOPED_TRACE(level);
         Play play(level);
-        for (int start = 0; start < 5; ++start, play.Open(level)) { // the traps are elsewhere on each start
+        for (int start = 0; start < 5; ++start, play.Open(level)) { // each start places the traps elsewhere
             Sound::TakePlayed();
             play.Run(0.5f);
             for (const auto& sound : Sound::TakePlayed())
@@ -294,7 +294,7 @@ TEST(Heard, NoCarStartsInATrap) {
 }
 
 TEST(Heard, NothingIsPickedUpOrTriggeredBeforeTheStart) {
-    for (const auto& [level, sound] : {std::pair("1_2", "event:/UI/Pickups/turbo"),              // a row of turbo bonuses crosses the player's start
+    for (const auto& [level, sound] : {std::pair("1_2", "event:/UI/Pickups/turbo"),              // start and first turbo spot coincide
                                        std::pair("2_10", "event:/Objects/Traps/springboard")}) { // a guard starts on a springboard
         Play play(level);
         play.Run(0.5f);
@@ -359,11 +359,10 @@ TEST(Heard, EverySoundIsUsedSomewhere) {
     const auto recipes = Json::Parse(Files::Read(Files::Assets() / "sounds" / "sounds.json").value_or(""), &reason);
     ASSERT_TRUE(recipes.is_object()) << reason;
     for (const auto& [path, recipe] : recipes.at("sounds").items()) {
-        if (path.starts_with("event:/UI/") && !path.starts_with("event:/UI/star_")) // buttons give only the last part of the path
+        if (path.starts_with("event:/UI/") && !path.starts_with("event:/UI/star_")) // buttons name only the last part of a path
             EXPECT_NE(all.find(path.substr(path.rfind('/') + 1)), std::string::npos) << "nothing plays " << path;
         for (const char* part : {"event:/Actors/", "event:/Objects/", "event:/UI/Pickups/"})
-            if (path.starts_with(part) && path != "event:/Actors/Enemies/boss_train/attack") // built by a cut scene from the model's name
-                EXPECT_NE(all.find(path + "\""), std::string::npos) << "nothing plays " << path;
+            if (path.starts_with(part)) EXPECT_NE(all.find(path + "\""), std::string::npos) << "nothing plays " << path;
     }
 }
 

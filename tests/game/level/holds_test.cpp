@@ -133,7 +133,7 @@ TEST(Holds, AMatchCantBeResumedAfterItsEnd) {
     EXPECT_FALSE(Fight::IsGamePlay());
 }
 
-/// Several holds of play and time may start and end in any order.
+/// `Fight::Hold` objects, which stop play or slow time, may start and end in any order.
 TEST(Holds, OverlappingHoldsDontCancelEachOther) {
     StartedLevel play("1_1");
     auto first = std::make_unique<Fight::Hold>(Fight::Hold::What{.stopsPlay = true, .timeScale = 0.5f});

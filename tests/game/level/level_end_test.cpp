@@ -59,7 +59,7 @@ TEST(LevelEnd, AWreckedPlayerCanReviveOnceThenLoses) {
     ASSERT_TRUE(play.RunUntil([] { return Scenes::FindObject("Booster") != nullptr; }, 0.5f));
     EXPECT_FALSE(Pointers::Press("Booster")) << "a press right after the crash was meant for the level";
     play.Run(0.5f);
-    player.KillCompletely(); // as after an ad that failed: the offer appears again
+    player.KillCompletely(); // brings the offer to revive back, as a failed ad would
     play.Press("Booster");
     EXPECT_FALSE(player.IsDeath());
     EXPECT_EQ(play.Find<Text>("Clock").color, running);

@@ -44,7 +44,7 @@ protected:
         _play.Run(0.5f);
         return level;
     }
-    /// Puts the gift box that the map shows into that level.
+    /// Puts the map's gift box into level 1_1.
     static void PutGiftBox() {
         auto& levels = Progress::levels();
         levels.BoxOnLevel_Active = true;

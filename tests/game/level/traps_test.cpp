@@ -99,7 +99,7 @@ TEST(Traps, AWreckInATrapDoesntFallThroughTheGround) {
 
 TEST(Traps, AFallingKegHurtsOnlyEnemies) {
     Brawl brawl;
-    PoolV2::Spawn<Bomb>(Pool::Bomb::bomb2, {})->Dmg = 1; // as if the player had used this pooled bomb, which makes it weaker
+    PoolV2::Spawn<Bomb>(Pool::Bomb::bomb2, {})->Dmg = 1; // as if the player had thrown this pooled bomb, which changes its damage
     PoolV2::FreeAll();
     const auto& car = brawl.PutPlayer({3, 0.1f, 0});
     brawl.MakeObject("traps/drop");
@@ -236,7 +236,7 @@ TEST(Destructibles, ACocoonHatchesAnEnemyUnlessItIsRammed) {
         EXPECT_TRUE(enemies.GetAll().front()->Rigidbody()->IsKinematic()) << "a hatched enemy can't move at first";
         int kills = 0;
         Fight::onKill().Add(car, [&](const Fight::Kill&) { ++kills; });
-        Cocoon& hit = *cocoon; // hit twice in the same physics step, as it exists until the end of the frame
+        Cocoon& hit = *cocoon; // a destroyed cocoon exists until the end of the frame and can be hit again
         for (int i = 0; i < 2; ++i) hit.TakeDamage(&car, Contracts::Car::DamageType::Eat, 1);
         EXPECT_EQ(kills, 1);
         EXPECT_EQ(enemies.Count(), 0) << "the hatching enemy dies with its cocoon";
@@ -344,7 +344,7 @@ TEST(Trains, AWagonWithAHiddenGunBreaksTwice) {
         EXPECT_TRUE(isBreaking());
         if (wagon->IsDeath()) continue;
         EXPECT_EQ(wagon->CurrentActorType(), ActorType::AlienWagon);
-        play.Run(4); // until its scraps are far behind and have shrunk away
+        play.Run(4); // until the first debris has shrunk to nothing
         EXPECT_TRUE(isBreaking());
         EXPECT_TRUE(wagon->IsDeath());
         return;

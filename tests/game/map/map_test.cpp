@@ -405,7 +405,7 @@ TEST_F(WorldMap, AResetAsksFirstAndKeepsOnlyTheUserId) {
     EXPECT_EQ(Progress::settings().idUser, "somebody");
     EXPECT_EQ(Scenes::Active().Name(), "Splash");
     EXPECT_TRUE(Game::States().empty());
-    Screen().Open("PreSplash"); // closes the game before answering again
+    Screen().Open("PreSplash"); // restarts before the consent dialog is answered
     Screen().Run(3);
     EXPECT_FALSE(Progress::settings().ShowGDPRads) << "no answer must not count as consent";
 }

@@ -194,7 +194,7 @@ TEST_F(Recurring, BonusAndMissionsRecoverFromLostValues) {
     EXPECT_TRUE(DailyCalendar::TakeDailyBonus_Successfully());
 
     auto& missions = Week().Missions;
-    for (const int complexity : {99, 1}) { // an unknown one, then one that exists twice
+    for (const int complexity : {99, 1}) { // an unknown value, then one that exists twice
         missions[1]->Complexity = Manager::Complexity(complexity);
         Manager::Instance().CheckTime();
         ASSERT_EQ(missions.size(), 3u);

@@ -112,7 +112,7 @@ TEST(Ground, TheTimeOfDayChangesSomeOfItsColors) {
     const LevelLayout day(JsonDocument{{"layout", "roadhouse"}, {"light", "day"}}), night(JsonDocument{{"layout", "roadhouse"}, {"light", "night"}});
     EXPECT_NE(night.style->paints.at("road"), day.style->paints.at("road"));
     EXPECT_EQ(night.style->line, day.style->line);
-    for (const auto& [at, style] : EnvironmentStyle::All()) // colors of an unknown kind would never be used
+    for (const auto& [at, style] : EnvironmentStyle::All()) // a kind of ground that the base style lacks must be a typo
         for (const auto& [kind, color] : style.paints)
             EXPECT_TRUE(EnvironmentStyle::Of(at.first, "").paints.contains(kind)) << at.second << ": " << kind;
 }

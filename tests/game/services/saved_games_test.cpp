@@ -88,7 +88,7 @@ TEST(PlatformSave, IsRestoredAfterAReinstallation) {
         Progress::game().Currency = 1234;
         StandIns::Get().failingCommits = 1;
         LevelTally::SaveNow();
-        Progress::game().Alloy = 7; // saved as well, being set in the same frame
+        Progress::game().Alloy = 7; // set in the same frame as `SaveNow()`, so it's saved, too
         phone.play.Run(1);
         before = Xml::Write(CloudProgress(true));
         EXPECT_EQ(Stored(phone.play), before);
@@ -166,7 +166,7 @@ TEST(PlatformSave, KeepingTheNewGameBeforeTheTutorialReplacesTheStoredOne) {
     phone.play.Press("btnContinue", 1); // before the dialog of the first button has opened
     phone.play.Press("btnYesCurrentProgress");
     phone.play.Frames(2);
-    if (Pointers::Press("btnYes")) phone.play.Frames(2); // that dialog may still be fading
+    if (Pointers::Press("btnYes")) phone.play.Frames(2); // the restore dialog may still be fading out
     phone.play.Run(1);
     EXPECT_TRUE(isLessonShown());
     EXPECT_EQ(StarsOf(Stored(phone.play)), 0);
@@ -266,7 +266,7 @@ struct Transfer : testing::Test {
         CloudServer::Fail(CloudServer::Fault::None);
         CloudServer::Stop();
     }
-    /// Waits for a result, closes its panel and returns which one it was.
+    /// Waits for a result panel, closes it and returns the result, like "Success".
     static std::string Result(Play& play) {
         const auto shown = [] {
             for (const char* name : {"objPaneResultsSuccess", "objPaneResultsFailed", "objPaneResultsConnectionLost"})
@@ -349,7 +349,7 @@ TEST_F(Transfer, TakesTheGameToAnotherDevice) {
     EXPECT_EQ(load(phone, id), "Failed") << "a game can be loaded only once";
 }
 
-/// From one computer to the next; the one in between has an older version of the game.
+/// A saved game passes through an older version of the game and returns to a newer one.
 TEST_F(Transfer, ContentOfANewerVersionSurvivesAnOlderOne) {
     using Box = GiftBoxesConfig::GiftBox::GiftBox_Type;
     struct Way {
@@ -447,7 +447,7 @@ TEST_F(Transfer, LateAnswersDoNoHarm) {
     for (const char* id : {"one", "two"}) exchange(id, [&](std::string& answer) { server.SendCloudSave([&] { answer = "saved"; }, {}, {}); });
     Progress::game().Currency = 5;
 
-    // The player saves without waiting for the end, then starts to load two games and cancels both.
+    // The player closes the window while the game is being saved, then starts to load two games and cancels both.
     auto& saving = *SaveCloudFromTarvoloServer::LoadPrefab(&phone.Screen());
     auto& loading = *LoadSaveFromTarvoloServer::LoadPrefab();
     loading.GetTransform().SetParent(&phone.Screen(), false);

@@ -140,7 +140,7 @@ TEST_F(OfferWindows, ListWhatAnOfferGives) {
         }
         EXPECT_EQ(Purchaser_v2::EnrollmentItemToProgress(offer.TypeSku), goods);
         for (size_t i = 0; i < goods.size(); ++i) EXPECT_EQ(held(goods[i]), expected[i]) << i;
-        const bool isThing = offer.TypeSku != Sku::VIP && offer.unlockBlockedId < 0; // the others are described in text
+        const bool isThing = offer.TypeSku != Sku::VIP && offer.unlockBlockedId < 0; // VIP and road repairs are described in text
         EXPECT_EQ(listed, isThing ? goods.size() : 0);
     }
 }

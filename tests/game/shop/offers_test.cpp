@@ -235,7 +235,7 @@ TEST_F(ShopRules, GiftsCanBeTakenOnceUntilTheShopRestocks) {
                                                                    {Sku::Rubies2, false},
                                                                    {Sku::Key_Gold, true},
                                                                    {Sku::Key_Silver, false},
-                                                                   {Sku::Card_Gator, true}, // only one card is free, whichever it is
+                                                                   {Sku::Card_Gator, true}, // one taken card makes all unavailable
                                                                    {Sku::Bomb_Blackhole, true},
                                                                    {Sku::Drone_Swarm, false},
                                                                    {Sku::Car_Hubert, false},
@@ -281,7 +281,7 @@ TEST_F(ShopRules, AnOfferThatEndedPausesForItsHours) {
     AdvanceMinutes(144 * 60);
     for (const Sku type : {Sku::bus_pack, Sku::max_pack, Sku::gator_pack}) EXPECT_TRUE(offer(type)) << EnumName(type);
 
-    // An offer with a last chance stays until the player has seen the last chance, then pauses as well.
+    // An offer with `isNeedShowBeforeRemove` stays until the player has seen it once more, then pauses like the others.
     config.GetSpecialOffer_TypeSKU(Sku::donut_pack)->isNeedShowBeforeRemove = true;
     ASSERT_TRUE(offer(Sku::donut_pack));
     AdvanceMinutes(24 * 60);

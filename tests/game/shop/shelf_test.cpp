@@ -289,7 +289,7 @@ TEST_F(Shelf, OnlyAnAdWatchedToItsEndPays) {
         EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_Video_Item>("RubyFilm")));
         EXPECT_EQ(Progress::game().Currency > rubies, pays);
         EXPECT_EQ(Progress::premShop().VideoRuby_Buyed, pays);
-        if (!hasAds && !isVip) continue; // a panel that says so covers everything
+        if (!hasAds && !isVip) continue; // the "no ads" panel covers everything
         EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_Video_Item>("Free")));
         EXPECT_EQ(Progress::premShop().VideoResources_Buyed, pays);
         EXPECT_EQ(SumOfResources() > all, pays);
@@ -357,7 +357,7 @@ TEST_F(Shelf, LeadsBackToTheDailyBonus) {
     Screen().Press("BtnPremiumShop", 1.5f);
     EXPECT_FALSE(PanelOf(State::DailyBonus)->IsShowed());
     Progress::game().Currency = 5000;
-    for (const char* button : {"But_Free", "TabCards", "Buy"}) { // the shop leads back even after rewards were presented in it
+    for (const char* button : {"But_Free", "TabCards", "Buy"}) { // rewards must not change where the shop leads back to
         Screen().Press(button, 1.5f);
         EXPECT_EQ(Screen().TakeAll(), std::string_view(button) != "TabCards");
         Screen().Run(1.5f);

@@ -62,7 +62,7 @@ private:
 class FirstLesson : public testing::Test {
 protected:
     void PressThePads() {
-        _play.Key("Down"); // counts as both steering buttons, which are one step
+        _play.Key("Down"); // presses both steering buttons, which must complete only one step
         _play.Press("LearnBomb");
         _play.Press("LearnTurbo");
     }
@@ -210,7 +210,7 @@ TEST_F(FirstLesson, CanBeSkippedButContinuesIfThePlayerDoesntAnswer) {
     _play.Press("Skip", 9);
     EXPECT_EQ(_play.Find<Text>("Seconds").GetText(), "(1)");
     _play.Run(2);
-    PressThePads(); // the dialog has closed by itself
+    PressThePads(); // the skip dialog has closed by itself, so the buttons work again
     _play.Open("0_0");
     ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("Skip"); }, 2));
     _play.Press("Skip", 0.4f);

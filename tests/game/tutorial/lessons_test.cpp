@@ -78,7 +78,7 @@ protected:
     }
     SceneObject* Find(const std::string& touch) {
         if (!touch.starts_with("Tile ")) {
-            for (const SceneObject* free : Pressable()) // if several objects have that name
+            for (const SceneObject* free : Pressable()) // prefers a pressable object with that name
                 if (free->Name() == touch) return Scenes::FindById(free->Id());
             return Scenes::FindObject(touch);
         }
@@ -196,7 +196,7 @@ TEST_F(Lessons, TheNextStartContinuesWhereThePlayerLeft) {
         Scene leadsTo; ///< `none` if it leads nowhere
         bool areBoxesLearned;
     } cases[] = {{false, false, false, Scene::Map, false},
-                 {true, false, false, Scene::none, false}, // closed in the first level
+                 {true, false, false, Scene::none, false}, // game closed in the first level
                  {true, true, true, Scene::Garage, false},
                  {true, true, false, Scene::none, true}}; // closed while the content of the box was shown
     for (const auto& each : cases) {
@@ -244,7 +244,7 @@ TEST_F(Lessons, RandomPressesNeverGetStuck) {
             Game::OnStateChange(State::Garage);
             play->Open("garage_v6");
         }
-        std::string pressed; // a box takes ten seconds to open
+        std::string pressed; // may stay empty for 10 s, while a box opens
         EXPECT_TRUE(play->RunUntil([&] { return !(pressed = play->PressAny(rng, without)).empty(); }, 13)) << last;
         last += " " + pressed;
         play->Frames(2 + int(rng() % 60));

@@ -112,7 +112,7 @@ private:
     void Skip(const std::string& button) {
         const int frames = _skipped++ % 3 < 2 ? _skipped % 3 : Random::Range(3, 200);
         _play.Frames(frames);
-        if (!Scenes::FindObject(button)) return; // it has ended by itself
+        if (!Scenes::FindObject(button)) return; // there is nothing left to skip
         _story += Format("{} {}: skips after {} frames\n", Time::RealNow(), Scenes::Active().Name(), frames);
         const Vec2 point = _play.Find<Widget>(button).Center() * Canvas::Scale();
         Input::TouchDown(point);
@@ -179,7 +179,7 @@ TEST(NewPlayer, ReachesTheMapWhetherTheTutorialsAreFollowedOrSkipped) {
     using enum NewPlayer::Habit;
     for (const auto habit : {Follows, Skips}) {
         SCOPED_TRACE(habit == Skips ? "skips all" : "follows");
-        std::filesystem::remove_all(Files::Data() / "saved_games"); // each player has their own account
+        std::filesystem::remove_all(Files::Data() / "saved_games"); // new players have no saved games in their account
         Play play("PreSplash");
         NewPlayer player(play, habit);
         ASSERT_TRUE(player.Begin()) << player.Story();

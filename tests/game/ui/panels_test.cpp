@@ -27,7 +27,7 @@ TEST(Panels, AModalPanelHasItsOwnStateUntilItIsClosed) {
 
     events.clear();
     play.Run(0.5f);
-    play.Key("Escape"); // presses its button
+    play.Key("Escape"); // presses the close button
     play.Frames(2);
     EXPECT_EQ(events, (std::vector<std::string>{"Map", "hides"}));
     EXPECT_FALSE(modal.IsShowed());
@@ -43,7 +43,7 @@ TEST(Panels, EscapeLeadsBackToWhereEachWasOpened) {
         play.Run(2);
         const auto before = Game::States();
         for (ScreenPanel* panel : Scenes::FindAll<ScreenPanel>(Scenes::Which::All)) {
-            if (panel->IsShowed() || panel->Get<GarageScreen>()) continue; // the garage leads from one section to the next
+            if (panel->IsShowed() || panel->Get<GarageScreen>()) continue; // Escape in a garage section opens the exit dialog
             SCOPED_TRACE(panel->Name());
             panel->Object().SetActive(true);
             panel->Show();

@@ -32,7 +32,7 @@ TEST(Scrolls, BringAnEntryIntoView) {
         EXPECT_NEAR(list.NormalizedPosition(), each.expected, 1e-4f) << row << " of " << each.rows;
     }
 
-    Page screen(List(4)); // another row is added in the same frame
+    Page screen(List(4)); // a fifth row is added in the same frame
     SceneObject& row = Templates::Copy(screen.Find("Row0"), &screen.Find("Rows").GetTransform());
     screen.Find<ScrollSystem>("List").ScrollTo(*row.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical);
     EXPECT_EQ(screen.Find<ScrollView>("List").Offset(), 200);

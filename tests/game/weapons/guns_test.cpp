@@ -172,7 +172,7 @@ TEST(Guns, PlatformsTurnToTheNearestEnemyAndBack) {
 
 TEST(Guns, ATurretHitsAtEveryHeadingAndOnASlope) {
     struct Case {
-        float heading, slope, around, away; // the car's heading and slope and the enemy's direction in degrees, the enemy's distance in units
+        float heading, slope, around, away; // car's heading and slope, enemy's direction (all in degrees), enemy's distance
     };
     std::vector<Case> cases = {{0, 12, 0, 8}, {90, -12, 0, 8}, {0, 0, 0, 3.5f}, {0, 0, 180, 15}};
     for (int i = 0; i < 8; ++i) cases.push_back({float(i) * 45, 0, 0, 8});
