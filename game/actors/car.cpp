@@ -38,6 +38,7 @@ void Car::OnEnabled() {
     if (TopGunPlatform) TopGunPlatform->GenerateGuns(*this);
     PutTogether();
     _isDeath = false;
+    _lastDamageTypeToDeath = {};
 }
 
 void Car::Init() {
