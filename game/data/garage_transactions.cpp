@@ -22,6 +22,14 @@ std::shared_ptr<Progress::Cars::Car::SlotData> SlotWithSameGadget(const Progress
 }
 }
 
+void GarageTransactions::SelectCar(int carId) {
+    const Transaction transaction;
+    const auto before = Progress::cars().GetCurrentCar();
+    Progress::game().CurrentCarId = carId;
+    if (Progress::cars().ReturnCar(carId)->IsEquipped(EquipmentType::Bomb)) return;
+    for (const auto& slot : before->GetSlotsBy(EquipmentType::Bomb)) Equip(carId, slot->slotID, slot->progressElemID);
+}
+
 Transaction::Result GarageTransactions::Upgrade(int carId, int step) {
     const CarInfoModel model(carId);
     if (model.CurrentIndexLevelUpgrade() != step || model.IsMaxUpgraded()) return Transaction::Result::Refused;

@@ -9,6 +9,9 @@ struct PricesForMerge;
 namespace GarageTransactions {
 using Item = Progress::Equipments::Item;
 
+/// Makes this the car that the player drives. If it has no bomb, it gets the one of the car driven before.
+void SelectCar(int carId);
+
 /// Buys the car's next upgrade, with cards if both cards and resources would do. `step` is the upgrade level that the player saw
 /// (`CurrentIndexLevelUpgrade`); refused when the car's level has changed since.
 Transaction::Result Upgrade(int carId, int step);

@@ -57,7 +57,8 @@ void GarageCars::Choose(UIGarageCarItem& item) {
 void GarageCars::SelectToPlay() {
     const int car = List().GetCurrentSelectedElement()->CarId;
     if (!Progress::cars().IsBuyedCarFromId(car)) return;
-    Progress::game().CurrentCarId = car;
+    GarageTransactions::SelectCar(car);
+    Garage().ReInitAllEquipmentsByType(Garage().PlayerModelSelectedCar(), EquipmentType::Bomb, false);
     Garage().UpdateVisual();
 }
 

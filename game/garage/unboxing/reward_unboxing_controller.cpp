@@ -4,7 +4,7 @@
 #include "game/contracts/rewards.h"
 #include "game/data/box_transactions.h"
 #include "game/data/config/equipment.h"
-#include "game/data/progress/game_section.h"
+#include "game/data/garage_transactions.h"
 #include "game/shell/game.h"
 #include "game/shell/screens.h"
 
@@ -22,7 +22,7 @@ constexpr float HidingTime = 0.8f;
 /// Opens the garage with the new car. False if the player is there already.
 bool GoToGarage(int carID) {
     if (Game::currentGameScene == Game::Scenes::Garage) return false;
-    Progress::game().CurrentCarId = carID;
+    GarageTransactions::SelectCar(carID);
     Game::OpenGarage(Game::OpenAfterLoadGarage::Cars, carID);
     return true;
 }

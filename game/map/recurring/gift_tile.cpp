@@ -5,7 +5,7 @@
 #include "game/contracts/game_states.h"
 #include "game/contracts/garage.h"
 #include "game/contracts/rewards.h"
-#include "game/data/progress/game_section.h"
+#include "game/data/garage_transactions.h"
 #include "game/shell/game.h"
 #include "game/ui/pictures.h"
 
@@ -18,7 +18,7 @@ bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::
     if (!cars.empty() && Game::currentGameScene == Game::Scenes::Garage) {
         // Selects the new car and shows it in the garage. If the player is elsewhere, the presentation itself takes them to the
         // garage.
-        Progress::game().CurrentCarId = cars.back().id;
+        GarageTransactions::SelectCar(cars.back().id);
         onClose = [] { GarageCategories()->Press(IGarageCategories::Category::Cars); };
     }
     for (const Reward& reward : inTurn) {

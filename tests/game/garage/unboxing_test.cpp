@@ -91,6 +91,7 @@ TEST_F(Unboxing, RewardsRequestedTogetherAreShownOneByOne) {
     EXPECT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Garage || Game::CurrentState() == State::Cars; }, 10))
         << "the new car is in the garage";
     EXPECT_EQ(Progress::game().CurrentCarId, 3);
+    EXPECT_TRUE(Progress::cars().GetCurrentCar()->IsEquipped(EquipmentType::Bomb)) << "the last car's";
 }
 
 TEST_F(Unboxing, ABoxGivesWhatItsTilesShow) {
