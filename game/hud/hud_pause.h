@@ -57,7 +57,7 @@ public:
     void BackPress();
     void SettingsPress();
     void AskToLeave();
-    /// Whether leaving quits the game: before the first win there is no map to return to.
+    /// Whether leaving quits the game. It does in the tutorial and, until it is won, in the first level: no other level is open yet.
     static bool LeadsOutOfTheGame();
 
     FIELDS_OF(ScreenPanel, RestartBut, LevelNum, SoundMusic, Controlls, Quality, _main, _settings, LeaveBut, pause_Confirm_Pane, _found)
