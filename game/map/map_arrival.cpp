@@ -143,13 +143,13 @@ void Map_Controller::AskForRating() {
     // later visit.
     const bool wantsLevel = Game::Instance().openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
     if (!IsIdle() || wantsLevel) return;
+    // The store asks first. From the next day on, the game does, at most once a day.
     if (game.RateUs_Shows <= 0) {
         ++game.RateUs_Shows;
         WrapperForNewAndroidRateUs::instance().Show();
-    } else if (!game.isClickedRateUs && IsTimeUp(game.dateTimeEndToShowRateUs - Game::timeNow())) {
-        game.dateTimeEndToShowRateUs = Game::timeNow().AddDays(1);
-        UI->RateUsPanel()->Show();
-    }
+    } else if (!game.isClickedRateUs && IsTimeUp(game.dateTimeEndToShowRateUs - Game::timeNow())) UI->RateUsPanel()->Show();
+    else return;
+    game.dateTimeEndToShowRateUs = Game::timeNow().AddDays(1);
 }
 
 void Map_Controller::SubmitScores() {

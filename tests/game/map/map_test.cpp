@@ -206,6 +206,16 @@ TEST_F(WorldMap, NoRatingIsRequestedWhileTheCinemaOpens) {
     EXPECT_FALSE(Map().UI->RateUsPanel()->IsShowed());
 }
 
+TEST_F(WorldMap, ARatingIsRequestedOnceADay) {
+    Begin(5);
+    for (const double hours : {0, 1, 24}) {
+        AdvanceHours(hours);
+        Screen().Open("map_v3");
+        Screen().Run(2);
+        EXPECT_EQ(Map().UI->RateUsPanel()->IsShowed(), hours == 24) << hours << " hours after the last visit; on the first, the store asked";
+    }
+}
+
 /// After a while the map moves on to the next level, unless the player has opened another screen by then.
 TEST_F(WorldMap, TheNextBriefingDoesntInterruptAnOpeningScreen) {
     Begin(5);
