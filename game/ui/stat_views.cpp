@@ -26,13 +26,15 @@ float Rounded(float value, int decimals) {
 std::string UIStat::Round(float value, int decimals) { return StringTable::Number(Rounded(value, decimals)); }
 
 void UIStat::ReInit(const Model& model) {
+    // The difference between the numbers as displayed, so that the player's sum is right.
+    const float gain = Rounded(model.expected, model.decimals) - Rounded(model.value, model.decimals);
     Number->SetText(Round(model.value, model.decimals));
-    Gain->Object().SetActive(model.gain > 0);
-    Gain->SetText("+" + Round(model.gain, 1));
+    Gain->Object().SetActive(gain > 0);
+    Gain->SetText("+" + Round(gain, model.decimals));
     Bar->size.x = (Get<Widget>()->size.x - Bar->offset.x) * Fraction(model.top, model.best);
     Bar->value = Fraction(model.value, model.top);
     Bar->second.reset();
-    if (model.gain > 0) Bar->second = Fraction(model.expected, model.top);
+    if (gain > 0) Bar->second = Fraction(model.expected, model.top);
 }
 
 float UICarStatsVizualizer::ConvertByType(float value, CarStats stat) {
@@ -48,7 +50,7 @@ void UICarStatsVizualizer::ReInit(const Model& model) {
                         best = cars.GetMaxCarStatsModelForAllCars();
     for (const auto& [stat, row] : _dictStatsByType._keyValuePairs) {
         const auto shown = [stat](const CarStatsModel& stats) { return ConvertByType(stats.GetStatBy(stat), stat); };
-        row->ReInit({.value = shown(now), .expected = shown(next), .gain = shown(next) - shown(now), .top = shown(top), .best = shown(best)});
+        row->ReInit({.value = shown(now), .expected = shown(next), .top = shown(top), .best = shown(best)});
     }
 }
 
@@ -71,10 +73,8 @@ void UIEquipmentsStatsVizualizer::ReInit(const Model& model) {
             auto& bar = *row.GetInChildren<Bar>();
             std::tie(bar.color, bar.secondColor, bar.track) = std::tie(look->color1, look->color2, look->color3);
         }
-        const float value = item->GetStatValueByType(model.currentTier, stat), expected = item->GetStatValueByType(model.expectedTier, stat);
-        row.ReInit({.value = value,
-                    .expected = expected,
-                    .gain = Rounded(expected - value, 1), // a gain that rounds to 0 isn't shown
+        row.ReInit({.value = item->GetStatValueByType(model.currentTier, stat),
+                    .expected = item->GetStatValueByType(model.expectedTier, stat),
                     .top = EquipmentsManager::GetLastUpgradeStatValue(*item, stat),
                     .best = EquipmentsManager::GetMaxStatFromAllByType(model.equipmentType, stat),
                     .decimals = 1});

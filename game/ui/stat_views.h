@@ -10,10 +10,9 @@
 class UIStat : public Component {
 public:
     struct Model {
-        float value = 0, expected = 0; ///< displayed value now, and after the upgrade
-        float gain = 0;
-        float top = 0;  ///< maximum for this car or item
-        float best = 0; ///< maximum of all cars or items
+        float value = 0, expected = 0; ///< now, and after the upgrade
+        float top = 0;                 ///< maximum for this car or item
+        float best = 0;                ///< maximum of all cars or items
         int decimals = 0;
     };
     void ReInit(const Model& model);

@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/scroll.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/purchases.h"
 #include "game/contracts/rewards.h"
@@ -25,6 +26,8 @@
 #include "tests/play/offscreen.h"
 
 #include <gtest/gtest.h>
+
+#include <map>
 
 namespace {
 using State = Game::GameState;
@@ -379,6 +382,22 @@ TEST_F(GarageVisit, ADoubleTapBuysOnlyOneUpgrade) {
     EXPECT_EQ(level(), before + 1);
     play.Press("BtnUpgrade");
     EXPECT_EQ(level(), before + 2);
+}
+
+TEST_F(GarageVisit, UpgradesBringWhatTheWindowPromises) {
+    SetResources(100'000);
+    Open();
+    for (const char* button : {"BtnCars", "BtnUpgradeCar"}) Press(button, 1);
+    const auto shown = [this](const char* stat, const char* text) {
+        const SceneObject& number = *play.Find("UpgradeCarModal").Find(stat)->Find(text);
+        return number.ActiveSelf() ? std::stof(number.Get<Text>()->GetText()) : 0;
+    };
+    for (int upgrade = 0; upgrade < 4; ++upgrade) {
+        std::map<const char*, float> promised;
+        for (const char* stat : {"Health", "Turbo", "Handling", "Bite"}) promised[stat] = shown(stat, "Number") + shown(stat, "Gain");
+        Press("BtnUpgrade", 1);
+        for (const auto& [stat, number] : promised) EXPECT_EQ(shown(stat, "Number"), number) << stat;
+    }
 }
 
 TEST_F(GarageVisit, TheUpgradeWindowClosesIfTheNextUpgradeIsTooExpensive) {
