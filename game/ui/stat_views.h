@@ -5,8 +5,8 @@
 #include "game/foundation/inspector_map.h"
 #include "game/ui/ierarchy_items.h"
 
-/// One stat of a car or an item, `templates/ui/value`: the number, its gain, and a bar of both. A full-length bar means that no other
-/// car or item can reach a higher value.
+/// One stat of a car or an item, `templates/ui/value`: the number, its gain, and a bar of both. If the bar reaches the end of its track,
+/// no other car or item can reach a higher value.
 class UIStat : public Component {
 public:
     struct Model {
