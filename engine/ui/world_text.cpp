@@ -49,8 +49,8 @@ void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
     const int pixels = PixelsFor(size, Distance(eye.Position(), transform.Position()), camera.FieldOfView());
     const float width = ForEachGlyph(text, [](uint32_t, float) {});
     const float sunk = text.sinks > 0 ? std::max(0.0f, text.sinks - RoomBelowHud(camera, transform.Position())) : 0;
-    const Vec3 start =
-        transform.Position() + eye.Right() * text.shift.x + eye.Up() * (text.shift.y - sunk) - right * (width / 2) - up * (Fonts::CapitalHeight / 2);
+    const Vec3 start = transform.Position() + eye.Right() * text.shift.x + eye.Up() * (text.shift.y - sunk) -
+                       right * (width * float(1 + text.align) / 2) - up * (Fonts::CapitalHeight / 2);
     const auto put = [&](Vec3 from, Color color) {
         ForEachGlyph(text, [&](uint32_t codepoint, float pen) {
             const Glyph& glyph = Fonts::Get(text.face, pixels, codepoint);

@@ -9,12 +9,13 @@ class Camera;
 /// Returns how far a point is below the HUD on the screen, in world units at the point's distance; 0 if the HUD covers it.
 float RoomBelowHud(const Camera& camera, Vec3 point);
 
-/// A line of text or an icon in the 3D world, centered on its object.
+/// A line of text or an icon in the 3D world.
 class WorldText : public Component, public IAnimatable {
 public:
     std::string text; ///< with Face::Icon: the name of an icon
     Face face = Face::Display;
     float size = 0.6f; ///< units
+    int align = 0;     ///< the text begins at its object (-1), is centered on it (0) or ends there (1)
     Color color;
     std::optional<Color> edge = Color::Hex(0x2A2438); ///< color of the outline; empty: none
     Vec2 shift;                                       ///< units to the right and up on the screen
@@ -24,7 +25,7 @@ public:
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
-    FIELDS_OF(Component, text, face, size, color, edge, shift, sinks, isFlat, order)
+    FIELDS_OF(Component, text, face, size, align, color, edge, shift, sinks, isFlat, order)
 
 protected:
     void OnEnabled() override;

@@ -71,8 +71,8 @@ void RewardStand::ShowReward(const Reward& reward) {
     } else if (reward.type == Reward::Type::Car) {
         Put(*_carPlace, ArtOf(reward), look.color);
     } else if (reward.type == Reward::Type::Card_UPG_Car) {
-        Put(*_above, ArtOf(reward), look.color);
-        Put(*_beside, look.art, look.color, amount);
+        Put(*_beside, ArtOf(reward), look.color);
+        Put(*_above, look.art, look.color, amount);
     } else {
         Put(*_above, look.art, look.color, amount);
     }

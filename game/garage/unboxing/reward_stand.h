@@ -13,7 +13,7 @@ public:
     void Prepare(Reward::BoxType box, const std::vector<Reward>& rewards) const;
     /// Shows a closed box, which opens by itself; with `openWithKey` a key turns in its lock first.
     void ShowBox(Reward::BoxType type, bool openWithKey);
-    /// Shows a reward above the box. Upgrade cards appear beside their car; a car takes the place of the box.
+    /// Shows a reward above the box. Upgrade cards have their car beside them; a car takes the place of the box.
     void ShowReward(const Reward& reward);
     void HideReward();
     void Clear();
