@@ -159,7 +159,8 @@ void HUD_Results::Show(Ref<const LevelTally> tally, const Mission* mission, int 
     LevelNum->SetText(ShortLevelTitle(levels.LastLoad_Pack, levels.LastLoad_Level));
     TimeSpent_Text->SetText("00:00");
     AliansKilled_Text->SetText("0");
-    NewRecordObject->SetActive(false);
+    NewRecordObject->SetActive(tally->IsNewRecord);
+    NewRecordObject->Get<Widget>()->opacity = 0; // until the time is shown
     _showAnimator->SetBool("is_WIN", isWin);
     _showAnimator->SetBool(AnimatorParams::IsOn, true);
     Sound::PlayOnce(isWin ? "event:/UI/win" : "event:/UI/lose");
@@ -209,7 +210,7 @@ Routine HUD_Results::PresentResults() {
 Routine HUD_Results::TimeShower() {
     CountAnimation animation(0, int(_tally->seconds));
     for (int shown; animation.Next(shown); co_await NextFrame()) TimeSpent_Text->SetText(StrMinutes(shown));
-    NewRecordObject->SetActive(_tally->IsNewRecord);
+    NewRecordObject->Get<Widget>()->opacity = 1;
 }
 Routine HUD_Results::KilledShower() {
     CountAnimation animation(0, _tally->deadEnemies);
