@@ -158,7 +158,10 @@ def shop(catalog, equipment):
     asset = load("PremiumShop_Config")
     for part in ("CardsCommon", "CardsPremium"):
         expect(sorted(r["CarId"] for r in asset[part]) == sorted(catalog), f"shop: {part} must have exactly one row per car")
-    expect(len(asset["ResourcesCommon"]) >= asset["countResourcesInShop"], "shop: fewer resources than the shop shows")
+    packs = sorted(asset["ResourcesCommon"], key=lambda r: (r["Type"], r["Quantity"]))
+    expect(len(packs) >= asset["countResourcesInShop"], "shop: fewer resources than the shop shows")
+    expect(all(a["Type"] != b["Type"] or a["Price"] / a["Quantity"] > b["Price"] / b["Quantity"] for a, b in zip(packs, packs[1:])),
+           "shop: a resource must cost less each in a larger pack")
     sold = {(r["Type"], r["ID"]) for r in asset["EquipmentsPremium"]}
     legendary = {key for key, row in equipment.items() if row["rarity"] == "Legendary"}
     expect(sold == legendary, f"shop: must sell all legendary items and no others: {sorted(sold ^ legendary)}")
