@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/marks.h"
 #include "engine/render/render_list.h"
+#include "engine/scene/frame.h"
 #include "engine/scene/time.h"
 #include "engine/ui/world_text.h"
 #include "game/contracts/fight.h"
@@ -16,14 +17,57 @@ std::vector<BarSystem*>& Bars() {
 }
 }
 struct BarDrawing {
+    /// The part of the screen that a bar and its texts take up.
+    struct Place {
+        BarSystem* bar;
+        bool isPlayers;
+        float depth; // distance from the camera, measured along its view
+        Rect rect;   // in units at a depth of 1
+    };
+    static Place PlaceOf(BarSystem& bar, const Camera& camera) {
+        const Vec3 seen = camera.GetTransform().GetPose().Inverse() * bar.GetTransform().Position();
+        const Vec2 room = bar.texts && bar.texts->IsActive() ? bar.room : Vec2{};
+        constexpr float Gap = 0.2f;
+        const float width = bar.width * bar._size + Gap + 2 * room.x, height = bar.height * bar._size + Gap + room.y;
+        const float depth = std::max(seen.z, 1.0f);
+        return {&bar,
+                camera.Subject() && bar.GetTransform().IsChildOf(*camera.Subject()),
+                depth,
+                {(seen.x - width / 2) / depth, (seen.y + bar.lift - bar.height / 2) / depth, width / depth, height / depth}};
+    }
+    static bool Overlap(const Rect& a, const Rect& b) {
+        return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+    }
+    /// Moves bars up on the screen until none covers another. The player's own bars keep their place.
+    static void Arrange() {
+        const Camera* camera = Camera::Main();
+        if (!camera || Fight::IsOver()) return;
+        static std::vector<Place> places;
+        places.clear();
+        for (BarSystem* bar : Bars())
+            if (bar->IsVisible()) places.push_back(PlaceOf(*bar, *camera));
+            else bar->_raised = 0;
+        // From the lowest to the highest, as they were drawn last: bars that touch keep their order, whatever their cars do.
+        std::ranges::sort(places, {}, [](const Place& each) { return std::pair(!each.isPlayers, each.rect.y + each.bar->_raised / each.depth); });
+        for (auto place = places.begin(); place != places.end(); ++place) {
+            if (place->isPlayers) continue;
+            BarSystem& bar = *place->bar;
+            const float from = place->rect.y;
+            const auto isCovered = [&](const Place& other) { return Overlap(place->rect, other.rect); };
+            for (auto other = places.begin(); (other = std::find_if(places.begin(), place, isCovered)) != place;)
+                place->rect.y = other->rect.y + other->rect.height;
+            bar._raised = Lerp(bar._raised, (place->rect.y - from) * place->depth, Time::RealDelta() * 10);
+            if (bar.texts) bar.texts->GetTransform().SetPosition(bar.GetTransform().Position() + camera->GetTransform().Up() * bar._raised);
+        }
+    }
     static void Draw(RenderList& list, const Camera& camera) {
         if (Fight::IsOver()) return;
         const Vec3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up();
         for (const BarSystem* bar : Bars()) {
-            if (!bar->_isShown || (bar->hidesWhenEmpty && bar->_value <= 0) || (bar->hidesWhenFull && bar->_value >= 1)) continue;
+            if (!bar->IsVisible()) continue;
             const Vec3 actor = bar->GetTransform().Position();
             // Near the top of the screen, the bar is lower, so that the HUD doesn't cover it.
-            const float lift = std::min(bar->lift, RoomBelowHud(camera, actor));
+            const float lift = std::min(bar->lift + bar->_raised, RoomBelowHud(camera, actor));
             const Vec3 barCenter =
                 actor + up * (lift + (bar->_size - 1) * bar->height / 2); // keeps the lower edge in place while the bar is enlarged
             const auto add = [&](float from, float to, float height, Color color, int order) {
@@ -43,6 +87,8 @@ struct BarDrawing {
         }
     }
 };
+static const bool arranges = Frame::AddCallback(Frame::Stage::Layout, &BarDrawing::Arrange);
+
 void BarSystem::OnEnabled() {
     RenderList::Get().AddContributor(&BarDrawing::Draw);
     Bars().push_back(this);

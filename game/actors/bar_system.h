@@ -2,7 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 
-/// A bar over an actor's head that faces the camera.
+/// A bar over an actor's head that faces the camera. Moves up where it would cover another one.
 class BarSystem : public Component {
 public:
     void SetValue(float fraction);
@@ -12,7 +12,9 @@ public:
     Color color = Color::Hex(0xFF3B30);
     bool hidesWhenFull = true, hidesWhenEmpty = true;
     bool tellsLosses = false; ///< highlights damage: lost hit points stay white for a while, and a large loss makes the bar pop up
-    FIELDS_OF(Component, width, height, lift, color, hidesWhenFull, hidesWhenEmpty, tellsLosses)
+    Ref<SceneObject> texts;   ///< moves with the bar
+    Vec2 room;                ///< units that the texts take up at each end of the bar and above it
+    FIELDS_OF(Component, width, height, lift, color, hidesWhenFull, hidesWhenEmpty, tellsLosses, texts, room)
 
 protected:
     void OnEnabled() override;
@@ -21,8 +23,11 @@ protected:
 
 private:
     friend struct BarDrawing;
+    bool IsVisible() const { return _isShown && (_value > 0 || !hidesWhenEmpty) && (_value < 1 || !hidesWhenFull); }
+
     float _value = 1;
     bool _isShown = true;
+    float _raised = 0; // units that the bar is moved up on the screen
     float _trail = 1, _trailStep = 0, _sinceLoss = 0;
     float _size = 1, _popFrom = 1, _popTo = 1, _sincePop = 10; // scale factors of the bar; `_sincePop` in seconds
 };

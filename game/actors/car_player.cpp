@@ -190,7 +190,10 @@ void Car_Player::ReInitGUI() {
     if (turboBar) turboBar->SetValue(Turbo_CurrentPercent / 100);
 }
 void Car_Player::SetOpponent() {
-    if (bar) bar->color = BarSystem().color;
+    if (bar) {
+        bar->color = BarSystem().color;
+        bar->room.y = 1; // for the driver's name
+    }
     if (turboBar) turboBar->Show(false);
     if (TurboBite) TurboBite->DisableDimming();
 }

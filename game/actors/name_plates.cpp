@@ -19,7 +19,7 @@ void ActorBombVisualizer::UpdateVisual() {
 
 void ActorHPBarArena::Show(const std::string& nameUser, bool isPlayer) {
     objArenaBars->SetActive(true);
-    particlesBestKills->SetActive(false);
+    for (const auto& each : particlesBestKills) each->SetActive(false);
     txtKills->text = "0";
     txtName->text = nameUser;
     txtName->color = isPlayer ? colorPlayer : colorEnemy;
@@ -30,5 +30,5 @@ void ActorHPBarArena::Show(const std::string& nameUser, bool isPlayer) {
 }
 void ActorHPBarArena::UpdateVisual(int killsCount, bool isFirst) {
     txtKills->text = std::to_string(killsCount);
-    particlesBestKills->SetActive(isFirst);
+    for (const auto& each : particlesBestKills) each->SetActive(isFirst);
 }

@@ -27,7 +27,8 @@ public:
     FIELDS_OF(Component, objArenaBars, particlesBestKills, txtName, txtKills, colorPlayer, colorEnemy)
 
 private:
-    Ref<SceneObject> objArenaBars, particlesBestKills; ///< `particlesBestKills` is shown only above the leader's car
+    Ref<SceneObject> objArenaBars;
+    std::vector<Ref<SceneObject>> particlesBestKills; ///< shown only at the leader's car
     Ref<WorldText> txtName, txtKills;
     Color colorPlayer = Color::Hex(0x29D14B), colorEnemy = Color::Hex(0xFF5A4A);
 };

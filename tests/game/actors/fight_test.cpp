@@ -376,3 +376,21 @@ TEST_F(Fight, ANewCarHasAFullHealthBar) {
             health = 2 * Vec3{mark.right[0], mark.right[1], mark.right[2]}.Length();
     EXPECT_FLOAT_EQ(health, bar.width);
 }
+
+TEST_F(Fight, BarsMakeRoomForThePlayers) {
+    Camera::Main()->SetSubject(&player->GetTransform());
+    auto& rival = Screen().Make<Car_Player>("cars/gator", player->Position() + Vec3{0.5f, 0, 0});
+    rival.Init();
+    rival.SetOpponent();
+    Screen().Frames(60);
+    const auto heightOf = [](const Car_Player& car) { // of its bar, above the car, as seen by the camera
+        Renderer::Prepare(*Camera::Main());
+        const Color color = car.Object().Find("bar")->Get<BarSystem>()->color;
+        for (const MarkInstance& mark : RenderList::Get().Marks())
+            if (mark.color[0] == color.r && mark.color[1] == color.g && mark.color[2] == color.b)
+                return Dot(Vec3{mark.center[0], mark.center[1], mark.center[2]} - car.Position(), Camera::Main()->GetTransform().Up());
+        return 0.0f;
+    };
+    EXPECT_NEAR(heightOf(*player), BarSystem().lift, 0.01f);
+    EXPECT_GT(heightOf(rival), BarSystem().lift + 0.3f);
+}
