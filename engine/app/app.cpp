@@ -357,7 +357,7 @@ int Run(const Options& options) {
         }
         if (offscreen && options.frames > 0) Renderer::SetDrawing(frame + 2 > options.frames); // only the last two frames are needed
         if (paused) SDL_WaitEventTimeout(nullptr, 100);
-        else Frame::Advance(passed);
+        else Frame::AdvanceAndDraw(passed);
         hasIcon = hasIcon || ShowIcon(window, options.icon);
         if (live && frame == 1) Sound::Start(); // after the first frame, since opening the device can take a while
         if (asked || frame == options.frames || (!live && !options.script.empty() && !script.IsRunning())) Quit();

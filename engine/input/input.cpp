@@ -50,7 +50,9 @@ void TellFingers(State& state) {
             touch.position = finger.start;
         } else if (finger.position != finger.reported) {
             touch.phase = TouchPhase::Moved;
-            touch.delta = finger.position - finger.reported;
+            const int frames = Frame::UntilDrawn(); // these share the movement, or the finger would jump and then seem to rest
+            if (frames > 1) touch.position = finger.reported + (finger.position - finger.reported) / float(frames);
+            touch.delta = touch.position - finger.reported;
         } else if (finger.isLifted) {
             touch.phase = finger.isCanceled ? TouchPhase::Canceled : TouchPhase::Ended;
             finger.isGone = true;

@@ -18,6 +18,8 @@ struct Clock {
     // due at once when slow motion shortens them.
     double pendingSteps = 0;
     int frames = 0;
+    float dueFrames = 0; // see `AdvanceAndDraw`; between its calls, the fraction of a frame that is left over
+    int untilDrawn = 1;
     bool halted = false;
 };
 Clock& TheClock() {
@@ -102,10 +104,26 @@ void Advance(float realSeconds) {
     world.RunFirstFrames();
     world.RunHook(World::Late);
     Run(Stage::Layout);
-    Run(Stage::Draw);
+    const bool isLast = !world.loads.empty(); // the next frame loads a scene, so this one stays on the screen for a while
+    if (clock.untilDrawn == 1 || isLast) Run(Stage::Draw);
     Run(Stage::End);
     world.BuryTheDead();
 }
+
+void AdvanceAndDraw(float realSeconds) {
+    constexpr float Rate = 60, Hitch = 0.1f; // frames per second; anything longer than `Hitch` is no slow computer, but one loading a scene
+    Clock& clock = TheClock();
+    const float frames = realSeconds * Rate;
+    clock.dueFrames = frames > 1.05f && realSeconds <= Hitch ? clock.dueFrames + frames : 1; // screens with 59 Hz count as 60
+    const int count = int(std::lround(clock.dueFrames));
+    clock.dueFrames -= float(count);
+    for (int left = count; left > 0; --left) {
+        clock.untilDrawn = left;
+        Advance(realSeconds / float(count));
+    }
+}
+
+int UntilDrawn() { return TheClock().untilDrawn; }
 
 void Reset() {
     World::Get().Clear();

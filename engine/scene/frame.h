@@ -10,9 +10,9 @@ enum class Stage {
     BeforeFrame, ///< before OnFrame: bodies are interpolated between their last two steps
     Animate,     ///< after OnFrame and routines
     Layout,      ///< after OnLateFrame
-    Draw,
-    End,   ///< before the memory of destroyed objects is freed
-    Reset, ///< not part of a frame: called by `Frame::Reset` after it has destroyed all objects
+    Draw,        ///< skipped by frames that `AdvanceAndDraw` doesn't draw
+    End,         ///< before the memory of destroyed objects is freed
+    Reset,       ///< not part of a frame: called by `Frame::Reset` after it has destroyed all objects
 };
 
 /// Registers a callback for a stage of every frame. Callbacks run in the order of registration; registering one again changes nothing.
@@ -21,6 +21,11 @@ bool AddCallback(Stage stage, void (*work)());
 
 /// Runs one frame. `realSeconds` is the time since the last frame; more than 0.1 s counts as 0.1 s.
 void Advance(float realSeconds);
+/// Runs as many frames as are due after `realSeconds`, 60 per second, and draws only the last one. Some game rules count frames, so a slow
+/// computer has to run as many as a fast one. At about 60 calls per second, each runs one frame.
+void AdvanceAndDraw(float realSeconds);
+/// Number of frames until one is drawn, including this one.
+int UntilDrawn();
 
 /// Position of this frame between the last two physics steps, 0 to 1.
 float StepFraction();

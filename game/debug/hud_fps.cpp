@@ -1,10 +1,12 @@
 #include "game/debug/hud_fps.h"
 
 #include "engine/core/text.h"
+#include "engine/scene/frame.h"
 #include "engine/scene/time.h"
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 COMPONENT(HUDFPS)
 
@@ -16,7 +18,9 @@ void HUDFPS::OnPointerDrag(Vec2 point) {
 
 void HUDFPS::OnFrame() {
     if (Time::Delta() <= 0) return; // no time passes while the game is paused
-    accum += Time::Scale() / Time::Delta();
+    _sinceDrawn += Time::Delta();
+    if (Frame::UntilDrawn() > 1) return;
+    accum += Time::Scale() / std::exchange(_sinceDrawn, 0.0f);
     ++frames;
 }
 

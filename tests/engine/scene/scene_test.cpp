@@ -276,6 +276,20 @@ TEST(SceneTest, RoutinesEndWithAnInactiveObjectButNotWithADisabledComponent) {
     EXPECT_EQ(Routines::Count(), 0);
 }
 
+TEST(SceneTest, SlowComputersRunAsManyFramesAsFastOnes) {
+    static int drawn;
+    Frame::AddCallback(Frame::Stage::Draw, [] { ++drawn; });
+    for (const int rate : {60, 59, 45, 30, 20, 15}) {
+        SCOPED_TRACE(rate);
+        Frame::Reset();
+        drawn = 0;
+        for (int i = 0; i < 4 * rate; ++i) Frame::AdvanceAndDraw(1 / float(rate));
+        EXPECT_EQ(drawn, 4 * rate);
+        EXPECT_NEAR(Time::FrameCount(), 240, 4);
+        EXPECT_NEAR(Time::RealNow(), 4, 0.001);
+    }
+}
+
 TEST(SceneTest, SlowMotionKeepsTheStepRateAndPausingStopsIt) {
     auto& probe = SceneObject::Create("thing").Add<Probe>();
     const auto stepsInASecond = [&] {

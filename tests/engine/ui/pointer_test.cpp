@@ -521,6 +521,24 @@ TEST(Lists, FollowOnlyOneFinger) {
     EXPECT_NEAR(list.Offset(), 300, 3);
 }
 
+TEST(Lists, ScrollEquallyFarOnSlowComputers) {
+    const auto flick = [](int rate) {
+        Page screen(ShortRows(200));
+        const Vec2 start = screen["List"].Center();
+        Input::TouchDown(start);
+        for (int i = 1; i <= rate / 5; ++i) {
+            Input::TouchMove(start + Vec2{0, 300 * float(i) / float(rate / 5)});
+            Frame::AdvanceAndDraw(1 / float(rate));
+        }
+        Input::TouchUp();
+        for (int i = 0; i < 3 * rate; ++i) Frame::AdvanceAndDraw(1 / float(rate));
+        return screen.Find<ScrollView>("List").Offset();
+    };
+    const float usual = flick(60);
+    EXPECT_GT(usual, 400);
+    EXPECT_NEAR(flick(20), usual, usual / 10);
+}
+
 TEST(Lists, StopScrollingOnATouchWithoutClicking) {
     Page screen(ShortRows(40));
     auto& diary = screen.Find<Diary>("Canvas");
