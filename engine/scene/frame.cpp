@@ -105,7 +105,10 @@ void Advance(float realSeconds) {
     world.RunHook(World::Late);
     Run(Stage::Layout);
     const bool isLast = !world.loads.empty(); // the next frame loads a scene, so this one stays on the screen for a while
-    if (clock.untilDrawn == 1 || isLast) Run(Stage::Draw);
+    if (clock.untilDrawn == 1 || isLast) {
+        Run(Stage::Paint);
+        Run(Stage::Draw);
+    }
     Run(Stage::End);
     world.BuryTheDead();
 }

@@ -10,9 +10,10 @@ enum class Stage {
     BeforeFrame, ///< before OnFrame: bodies are interpolated between their last two steps
     Animate,     ///< after OnFrame and routines
     Layout,      ///< after OnLateFrame
-    Draw,        ///< skipped by frames that `AdvanceAndDraw` doesn't draw
-    End,         ///< before the memory of destroyed objects is freed
-    Reset,       ///< not part of a frame: called by `Frame::Reset` after it has destroyed all objects
+    Paint,       ///< the canvas is painted; frames that `AdvanceAndDraw` doesn't draw skip this stage and the next
+    Draw,
+    End,   ///< before the memory of destroyed objects is freed
+    Reset, ///< not part of a frame: called by `Frame::Reset` after it has destroyed all objects
 };
 
 /// Registers a callback for a stage of every frame. Callbacks run in the order of registration; registering one again changes nothing.

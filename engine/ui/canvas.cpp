@@ -101,8 +101,8 @@ void Canvas::OnEnabled() {
     static const bool joined = [] {
         Input::Touches(); // lets Input register its callback first
         Frame::AddCallback(Frame::Stage::Input, Pointers::Update);
-        Frame::AddCallback(Frame::Stage::Layout, [] {
-            LayoutNow();
+        Frame::AddCallback(Frame::Stage::Layout, LayoutNow);
+        Frame::AddCallback(Frame::Stage::Paint, [] {
             if (Renderer::IsRunning() && Paint().HasChanged()) Renderer::RequestRedraw();
         });
         Renderer::onOverlay().AddForever([] { SendPaint(ThePainter()); });

@@ -4,7 +4,9 @@
 #include "engine/render/marks.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model.h"
+#include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
+#include "engine/scene/time.h"
 #include "engine/ui/effects.h"
 #include "tests/engine/ui/page.h"
 #include "tests/play/offscreen.h"
@@ -237,6 +239,21 @@ TEST(Pictures, CanBeCapturedWhileTheSceneGoesOn) {
         EXPECT_GT(picture.At(240, 100) & 255, 200u) << "the current scene";
         EXPECT_EQ(Camera::Main(), &camera);
     }
+}
+
+TEST(Pictures, ArePaintedOnlyInFramesThatAreDrawn) {
+    static int painted;
+    struct Probe : Widget {
+        void Paint(Painter&) const override { ++painted; }
+    };
+    const Offscreen window(320, 200);
+    Page screen("");
+    SceneObject::Create("probe", &screen.Find<Canvas>("Canvas").GetTransform()).Add<Probe>();
+    painted = 0;
+    const int before = Time::FrameCount();
+    Frame::AdvanceAndDraw(1 / 20.0f);
+    EXPECT_EQ(Time::FrameCount(), before + 3);
+    EXPECT_EQ(painted, 1);
 }
 
 TEST(Pictures, AreRedrawnAfterVideoMemoryIsLost) {
