@@ -19,7 +19,7 @@ struct Clock {
     double pendingSteps = 0;
     int frames = 0;
     float dueFrames = 0; // see `AdvanceAndDraw`; between its calls, the fraction of a frame that is left over
-    int untilDrawn = 1;
+    int perPicture = 1, untilDrawn = 1;
     bool halted = false;
 };
 Clock& TheClock() {
@@ -118,14 +118,15 @@ void AdvanceAndDraw(float realSeconds) {
     Clock& clock = TheClock();
     const float frames = realSeconds * Rate;
     clock.dueFrames = frames > 1.05f && realSeconds <= Hitch ? clock.dueFrames + frames : 1; // screens with 59 Hz count as 60
-    const int count = int(std::lround(clock.dueFrames));
-    clock.dueFrames -= float(count);
-    for (int left = count; left > 0; --left) {
+    clock.perPicture = int(std::lround(clock.dueFrames));
+    clock.dueFrames -= float(clock.perPicture);
+    for (int left = clock.perPicture; left > 0; --left) {
         clock.untilDrawn = left;
-        Advance(realSeconds / float(count));
+        Advance(realSeconds / float(clock.perPicture));
     }
 }
 
+int PerPicture() { return TheClock().perPicture; }
 int UntilDrawn() { return TheClock().untilDrawn; }
 
 void Reset() {

@@ -25,7 +25,8 @@ void Advance(float realSeconds);
 /// Runs as many frames as are due after `realSeconds`, 60 per second, and draws only the last one. Some game rules count frames, so a slow
 /// computer has to run as many as a fast one. At about 60 calls per second, each runs one frame.
 void AdvanceAndDraw(float realSeconds);
-/// Number of frames until one is drawn, including this one.
+/// Number of frames that `AdvanceAndDraw` runs for the current picture, and how many of them are left, including this one.
+int PerPicture();
 int UntilDrawn();
 
 /// Position of this frame between the last two physics steps, 0 to 1.

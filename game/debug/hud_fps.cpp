@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <utility>
 
 COMPONENT(HUDFPS)
 
@@ -18,9 +17,7 @@ void HUDFPS::OnPointerDrag(Vec2 point) {
 
 void HUDFPS::OnFrame() {
     if (Time::Delta() <= 0) return; // no time passes while the game is paused
-    _sinceDrawn += Time::Delta();
-    if (Frame::UntilDrawn() > 1) return;
-    accum += Time::Scale() / std::exchange(_sinceDrawn, 0.0f);
+    accum += Time::Scale() / (Time::Delta() * float(Frame::PerPicture()));
     ++frames;
 }
 

@@ -23,8 +23,7 @@ private:
     float frequency = 0.5f; ///< game seconds between samples
     int nbDecimal = 1;
     Ref<Text> _label;
-    float _sinceDrawn = 0; // game seconds since the last frame that was drawn
-    float accum = 0;       // sum of the frame rates since the last sample
+    float accum = 0; // sum of the frame rates since the last sample
     int frames = 0;
     int iFPStotal = 0, _samples = 0;
     Vec2 _finger;

@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/frame.h"
 #include "engine/scene/time.h"
 #include "game/actors/car_civil.h"
 #include "game/actors/car_enemy.h"
@@ -87,7 +88,7 @@ void ForTest::OnFrame() {
 }
 
 void FPSCounter::OnFrame() {
-    if (Time::Delta() > 0) _fps = int(1 / Time::Delta()); // no time passes while the game is paused
+    if (Time::Delta() > 0) _fps = int(1 / (Time::Delta() * float(Frame::PerPicture()))); // no time passes while the game is paused
     _lastFps[_indexLastFPS] = _fps;
     _indexLastFPS = (_indexLastFPS + 1) % _lastFps.size();
 }
