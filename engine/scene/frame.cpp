@@ -10,6 +10,8 @@
 #include <cmath>
 
 namespace {
+constexpr float Longest = 0.1f; // seconds that pass for the game at once, however long loading a scene took
+
 struct Clock {
     double now = 0, realNow = 0;
     float delta = 0, realDelta = 0, frameDelta = 0;
@@ -71,7 +73,7 @@ void Advance(float realSeconds) {
     Clock& clock = TheClock();
     World& world = World::Get();
     ++clock.frames;
-    clock.realDelta = clock.halted ? 0 : std::clamp(realSeconds, 0.0f, 0.1f);
+    clock.realDelta = clock.halted ? 0 : std::clamp(realSeconds, 0.0f, Longest);
     clock.realNow += clock.realDelta;
 
     Workers::RunCallbacks();
@@ -114,15 +116,14 @@ void Advance(float realSeconds) {
 }
 
 void AdvanceAndDraw(float realSeconds) {
-    constexpr float Rate = 60, Hitch = 0.1f; // frames per second; anything longer than `Hitch` is no slow computer, but one loading a scene
     Clock& clock = TheClock();
-    const float frames = realSeconds * Rate;
-    clock.dueFrames = frames > 1.05f && realSeconds <= Hitch ? clock.dueFrames + frames : 1; // screens with 59 Hz count as 60
+    const float seconds = std::min(realSeconds, Longest), frames = seconds * 60;
+    clock.dueFrames = frames > 1.05f ? clock.dueFrames + frames : 1; // screens with 59 Hz count as 60
     clock.perPicture = int(std::lround(clock.dueFrames));
     clock.dueFrames -= float(clock.perPicture);
     for (int left = clock.perPicture; left > 0; --left) {
         clock.untilDrawn = left;
-        Advance(realSeconds / float(clock.perPicture));
+        Advance(seconds / float(clock.perPicture));
     }
 }
 

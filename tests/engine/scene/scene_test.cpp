@@ -288,6 +288,9 @@ TEST(SceneTest, SlowComputersRunAsManyFramesAsFastOnes) {
         EXPECT_NEAR(Time::FrameCount(), 240, 4);
         EXPECT_NEAR(Time::RealNow(), 4, 0.001);
     }
+    Frame::Reset();
+    Frame::AdvanceAndDraw(0.4f);
+    EXPECT_EQ(Time::FrameCount(), 6) << "the game doesn't catch up on more than 0.1 s";
 }
 
 TEST(SceneTest, SlowMotionKeepsTheStepRateAndPausingStopsIt) {
