@@ -5,6 +5,7 @@
 #include "engine/scene/time.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 #include <utility>
 
@@ -54,22 +55,16 @@ std::vector<Stains*> allStains;
 
 struct StainDrawing {
     static void Draw(RenderList& list, const Camera& camera) {
-        constexpr float Lasts = 25, Goes = 1.5f; // seconds: a stain's lifetime, and the time it takes to shrink at the end
+        constexpr float Lasts = 20, Fades = 8; // seconds: a stain's lifetime, and how long before its end it begins to fade
         for (const Stains* stains : allStains) {
             if (!(camera.LayerMask() >> stains->Object().Layer() & 1)) continue;
-            for (const auto& stain : stains->_stains) {
-                const auto age = float(Time::Now() - stain.since);
-                const float radius = stain.radius * std::min(Clamp01(age / 0.12f), Clamp01((Lasts - age) / Goes));
-                if (radius <= 0) continue;
-                const auto add = [&](Vec3 aside, float size) {
-                    const auto& [position, rotation] = stain.pose;
-                    list.Add(Mark{MarkShape::Disc, position + rotation * aside * radius, rotation * Vec3{size * radius, 0, 0},
-                                  rotation * Vec3{0, 0, size * radius}, stain.color});
-                };
-                add({}, 1);
-                for (int i = 0; i < 4; ++i) // small drops at angles that depend on the stain's position, so that no two stains look alike
-                    add(Quat::Euler(0, stain.pose.position.x * 90 + float(i) * 100, 0) * Vec3{0, 0, 1.25f + 0.1f * float(i)},
-                        0.2f + 0.08f * float(i));
+            for (const auto& [pose, fullRadius, color, since] : stains->_stains) {
+                const auto age = float(Time::Now() - since);
+                const float radius = fullRadius * Clamp01(age / 0.12f), opacity = Clamp01((Lasts - age) / Fades);
+                if (radius <= 0 || opacity <= 0) continue;
+                const float outline = std::fmod(std::abs(pose.position.x), 1.0f); // so that no two stains look alike
+                list.Add(Mark{MarkShape::Splat, pose.position, pose.rotation * Vec3{radius, 0, 0}, pose.rotation * Vec3{0, 0, radius},
+                              color.WithAlpha(color.a * opacity), outline});
             }
         }
     }
@@ -89,5 +84,7 @@ void Splash::OnLateFrame() {
     auto ground = stains.findGround ? stains.findGround(position, size) : Pose{position.Flat(), {}};
     if (!ground) return;
     ground->position += ground->rotation * Vec3{0, 0.03f, 0};
+    for (auto& old : stains._stains)
+        if (Distance(old.pose.position, ground->position) < old.radius + size) old.radius = 0;
     stains._stains[stains._next++ % std::size(stains._stains)] = {*ground, size, color, Time::Now()};
 }

@@ -7,16 +7,18 @@
 #include <optional>
 
 /// Flat shapes for light and shadow, drawn without textures.
-ENUM(MarkShape, Disc, SoftDisc, Ring, Halo, Bar)
+ENUM(MarkShape, Disc, SoftDisc, Ring, Halo, Bar, Splat)
 
 struct Mark {
     MarkShape shape = MarkShape::Disc;
     Vec3 center;
     Vec3 right = {1, 0, 0}, up = {0, 0, 1}; ///< from the center to the edges
     Color color;
-    float width = 0.1f; ///< ring: line width, as a fraction of the radius; bar: roundness of its corners, 0 to 1
-    bool adds = false;  ///< blends additively
-    int order = 0;      ///< marks of a higher order are drawn on top; marks above 0 are never hidden by objects
+    /// Ring: line width, as a fraction of the radius. Bar: roundness of its corners, 0 to 1. Splat: any number from 0 to 1; each has its
+    /// own outline.
+    float width = 0.1f;
+    bool adds = false; ///< blends additively
+    int order = 0;     ///< marks of a higher order are drawn on top; marks above 0 are never hidden by objects
 };
 
 /// A flat mark at its object's position, parallel to the ground; a `Halo` faces the camera.
@@ -87,7 +89,8 @@ protected:
     void OnDisabled() override;
 };
 
-/// Stains that explosions and eaten cars leave on the ground. They stay for a while, to show where a fight was.
+/// Stains that explosions and eaten cars leave on the ground. They fade after a while. A new stain replaces those that it touches, so
+/// that even a long fight doesn't cover the ground.
 class Stains : public Component {
 public:
     /// Returns the pose of a stain on the ground below a point, with y along the ground's normal. May reduce the radius; returns
@@ -116,7 +119,7 @@ private:
 /// Leaves a stain below its object each time the object becomes active.
 class Splash : public Component {
 public:
-    float radius = 1;
+    float radius = 1.5f;
     Color color = Color::Hex(0x2A2030, 0.4f);
 
     FIELDS_OF(Component, radius, color)

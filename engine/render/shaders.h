@@ -275,20 +275,32 @@ flat in vec2 vShape;
 in vec2 vGlyph;
 uniform sampler2D glyphs;
 out vec4 result;
+float Cover(float distance) { return clamp(.5 - distance / max(fwidth(distance), 1e-5), 0., 1.); }
+/// Something that burst on the ground: a blot with a darker middle, and nine fingers of different lengths with a drop before each.
+/// Kept short, since without a GPU it is also computed for all other shapes.
+float Splat(float d) {
+    float angle = atan(vPlace.y, vPlace.x), seed = vShape.y * 50., wave = .04 * sin(3. * angle + seed);
+    float turn = angle * (9. / 6.2831853) + 4. * wave, finger = mod(floor(turn), 9.) * .618 + seed, aside = fract(turn) * 2. - 1.;
+    float width = 1. - aside * aside, width4 = width * width * width * width;
+    float reach = .07 + .23 * fract(finger), bulge = reach * width4 * width4;
+    vec2 drop = vec2((d - .62 - reach) * .6, aside * d * .35);
+    float outside = max(Cover(d - .46 - wave - bulge), Cover(length(drop) - .05 * fract(finger * 5.)));
+    return mix(outside * .5, 1., Cover(d - .28 - wave - bulge * .5));
+}
 void main() {
     float d = length(vPlace), edge = max(fwidth(d), 1e-5), a = 1.;
     if (vShape.x < .5) a = clamp((1. - d) / edge, 0., 1.);
-    else if (vShape.x < 1.5) a = pow(clamp(1. - d, 0., 1.), 1.3);
-    else if (vShape.x < 2.5) { // slightly soft, so that wide rings look like light
+    else if (vShape.x > 1.5 && vShape.x < 2.5) { // slightly soft, so that wide rings look like light
         edge = max(edge, vShape.y * .3);
         a = clamp((1. - d) / edge, 0., 1.) * clamp((d - 1. + vShape.y) / edge, 0., 1.);
     }
-    else if (vShape.x < 3.5) a = pow(clamp(1. - d, 0., 1.), 2.2);
+    else if (vShape.x < 3.5) a = pow(clamp(1. - d, 0., 1.), vShape.x < 1.5 ? 1.3 : 2.2);
     else if (vShape.x > 8.) a = texture(glyphs, vGlyph).r;
+    else if (vShape.x > 4.5) a = Splat(d);
     else {
         vec2 p = abs(vPlace) * vSize, r = vec2(min(vSize.x, vSize.y) * vShape.y), q = p - vSize + r;
         float s = length(max(q, 0.)) + min(max(q.x, q.y), 0.) - r.x;
-        a = clamp(.5 - s / max(fwidth(s), 1e-5), 0., 1.);
+        a = Cover(s);
     }
     result = vColor * a;
 }

@@ -43,7 +43,6 @@ void Solid(SceneObject& object, Vec3 size, int layer, float friction, const char
 /// fit.
 std::optional<Pose> FindDryGround(const LevelLayout& layout, Vec3 point, float& radius) {
     constexpr float Highest = 1.2f; // units above the ground; from higher up nothing leaves a stain
-    constexpr float Drops = 1.5f;   // distance that the splashes around a stain reach, as a multiple of its radius
     RayHit hit;
     const auto isDry = [&](Vec3 above) {
         return Physics::Raycast(above, {0, -1, 0}, Highest, hit, Physics::Mask(Layers::Ground), false) &&
@@ -53,7 +52,7 @@ std::optional<Pose> FindDryGround(const LevelLayout& layout, Vec3 point, float& 
     const Pose ground{hit.point, Quat::FromTo(Vec3::Up(), hit.normal)};
     const auto isWhole = [&] {
         for (float yaw = 0; yaw < 360; yaw += 45) {
-            const Vec3 edge = ground.position + ground.rotation * (Quat::Euler(0, yaw, 0) * Vec3{0, 0, radius * Drops});
+            const Vec3 edge = ground.position + ground.rotation * (Quat::Euler(0, yaw, 0) * Vec3{0, 0, radius});
             if (!isDry(edge + Vec3{0, 0.2f, 0}) || Distance(hit.point, edge) > 0.1f) return false;
         }
         return true;

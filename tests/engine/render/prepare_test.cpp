@@ -234,7 +234,7 @@ TEST(Cameras, ConvertPointsToPixelsAndBack) {
     EXPECT_FLOAT_EQ(better.WorldToScreen({0, 0, 5}).x, 32);
 }
 
-TEST(Stains, OutliveTheirBlastAndShrinkAway) {
+TEST(Stains, OutliveTheirBlastAndFadeAway) {
     Play play("flat");
     const auto count = [] {
         Renderer::Prepare(*Camera::Main());
@@ -244,13 +244,13 @@ TEST(Stains, OutliveTheirBlastAndShrinkAway) {
     const size_t before = count();
     SceneObject& blast = play.Add<Splash>("blast").Object();
     play.Run(1);
-    EXPECT_GT(count(), before);
+    const size_t stained = count();
+    EXPECT_GT(stained, before);
     blast.SetActive(false);
     blast.GetTransform().SetPosition({0, 9, 0});
     blast.SetActive(true); // in the air, from where it also stains the ground
-    play.Run(20);
-    const size_t stained = count();
-    EXPECT_GT(stained, before);
+    play.Run(15);
+    EXPECT_EQ(count(), stained) << "a stain replaces the one that it covers";
     play.Run(6);
     EXPECT_EQ(count(), before);
 }

@@ -51,7 +51,7 @@ TEST(Ground, BlastsStainBridgesButNotWater) {
                  {"the air", {-8, 3, -18}, -1, false}};
     for (const auto& [what, blast, height, isWhole] : cases) {
         SCOPED_TRACE(what);
-        constexpr float Size = 1.4f;
+        constexpr float Size = 2.1f;
         float radius = Size;
         const auto ground = play.Find<Stains>("Floor").findGround(blast, radius);
         ASSERT_EQ(ground.has_value(), height >= 0);
