@@ -35,6 +35,7 @@ void Map_PlaceMarker::Press() {
     const bool isOpen = IsOpen(_kind);
     Sound::PlayOnce(isOpen ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
     if (isOpen) _button->Click();
+    else _base->SetTrigger("is_REFUSED");
 }
 
 bool Map_PlaceMarker::IsOpen(Place place) {

@@ -28,7 +28,7 @@ public:
     Place Kind() const { return _kind; }
     Transform& CarConnector() const { return *_carConnector; }
 
-    FIELDS_OF(Component, _kind, _place, _button, _building, _marker, _carConnector)
+    FIELDS_OF(Component, _kind, _place, _button, _base, _building, _marker, _carConnector)
 
 protected:
     void OnCreated() override;
@@ -40,7 +40,7 @@ private:
     Vec2 _place;
     Ref<Button> _button;
     Ref<Model> _building;
-    Ref<Animator> _marker;
+    Ref<Animator> _base, _marker;
     Ref<Transform> _carConnector;
 };
 

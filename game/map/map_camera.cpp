@@ -165,7 +165,9 @@ void Map_ClickManager::Choose(Map_Level_Item& item) {
     auto* map = Map_Controller::Instance();
     item.Click();
     map->OnLevelPress(item.Pack, item.Level);
-    Sound::PlayOnce(map->UI->Brieffing->IsShowed() ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
+    const bool isOpen = map->UI->Brieffing->IsShowed();
+    Sound::PlayOnce(isOpen ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
+    if (!isOpen) item.ShowRefused();
 }
 
 namespace {

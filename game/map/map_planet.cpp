@@ -116,6 +116,7 @@ void Map_Level_Item::SetStars() {
 }
 
 void Map_Level_Item::SetLevelNext_Animator() { LevelNext_Animator->SetTrigger("is_COMPLETE"); }
+void Map_Level_Item::ShowRefused() { LevelNext_Animator->SetTrigger("is_REFUSED"); }
 
 void Map_Level_Block::OnCreated() { GetTransform().SetLocalRotation(Facing(_place)); }
 

@@ -72,6 +72,8 @@ public:
     /// Colors the level; the last one played is highlighted.
     void Paint();
     void SetLevelNext_Animator();
+    /// Shakes, to show that the level can't be chosen yet.
+    void ShowRefused();
     /// Drops the rocket part that belongs to this level.
     void PlayAnimFallRocketPart(AnimFallRocketPartType type);
 
