@@ -53,7 +53,12 @@ struct BarDrawing {
             if (place->isPlayers) continue;
             BarSystem& bar = *place->bar;
             const float from = place->rect.y;
-            const auto isCovered = [&](const Place& other) { return Overlap(place->rect, other.rect); };
+            // Once moved up, a bar stays there until it is well clear of the others, so that it doesn't jump while the cars shake.
+            const float margin = std::min(bar._raised, 0.4f) / place->depth;
+            const auto isCovered = [&](const Place& other) {
+                const auto& [x, y, width, height] = place->rect;
+                return Overlap({x, y, width, height + margin}, other.rect);
+            };
             for (auto other = places.begin(); (other = std::find_if(places.begin(), place, isCovered)) != place;)
                 place->rect.y = other->rect.y + other->rect.height;
             bar._raised = Lerp(bar._raised, (place->rect.y - from) * place->depth, Time::RealDelta() * 10);
