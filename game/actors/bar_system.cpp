@@ -24,6 +24,7 @@ struct BarDrawing {
         float depth; // distance from the camera, measured along its view
         Rect rect;   // in units at a depth of 1
     };
+    static bool IsPlayers(const BarSystem& bar, const Camera& camera) { return camera.Subject() && bar.GetTransform().IsChildOf(*camera.Subject()); }
     static Place PlaceOf(BarSystem& bar, const Camera& camera) {
         const Vec3 seen = camera.GetTransform().GetPose().Inverse() * bar.GetTransform().Position();
         const Vec2 room = bar.texts && bar.texts->IsActive() ? bar.room : Vec2{};
@@ -31,7 +32,7 @@ struct BarDrawing {
         const float width = bar.width * bar._size + Gap + 2 * room.x, height = bar.height * bar._size + Gap + room.y;
         const float depth = std::max(seen.z, 1.0f);
         return {&bar,
-                camera.Subject() && bar.GetTransform().IsChildOf(*camera.Subject()),
+                IsPlayers(bar, camera),
                 depth,
                 {(seen.x - width / 2) / depth, (seen.y + bar.lift - bar.height / 2) / depth, width / depth, height / depth}};
     }
@@ -75,7 +76,9 @@ struct BarDrawing {
             const float lift = std::min(bar->lift + bar->_raised, RoomBelowHud(camera, actor));
             const Vec3 barCenter =
                 actor + up * (lift + (bar->_size - 1) * bar->height / 2); // keeps the lower edge in place while the bar is enlarged
-            const auto add = [&](float from, float to, float height, Color color, int order) {
+            // A bar that passes the player's is drawn behind it.
+            const int order = IsPlayers(*bar, camera) ? 11 : 10;
+            const auto add = [&](float from, float to, float height, Color color) {
                 const float half = bar->width * bar->_size / 2;
                 list.Add(Mark{.shape = MarkShape::Bar,
                               .center = barCenter + right * ((from + to) / 2 * half),
@@ -86,9 +89,9 @@ struct BarDrawing {
                               .order = order});
             };
             const float rim = 0.05f;
-            add(-1 - rim, 1 + rim, bar->height / 2 + rim, Color::Hex(0x06191E), 10);
-            if (bar->tellsLosses && bar->_trail > bar->_value) add(-1, -1 + 2 * bar->_trail, bar->height / 2, Color::Hex(0xFFFFFF), 11);
-            if (bar->_value > 0) add(-1, -1 + 2 * bar->_value, bar->height / 2, bar->color, 12);
+            add(-1 - rim, 1 + rim, bar->height / 2 + rim, Color::Hex(0x06191E));
+            if (bar->tellsLosses && bar->_trail > bar->_value) add(-1, -1 + 2 * bar->_trail, bar->height / 2, Color::Hex(0xFFFFFF));
+            if (bar->_value > 0) add(-1, -1 + 2 * bar->_value, bar->height / 2, bar->color);
         }
     }
 };
