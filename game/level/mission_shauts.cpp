@@ -47,5 +47,6 @@ void MissionShauts::OnLateFrame() {
     const Camera* camera = level->CameraControllerSystem()->Cam();
     if (!camera) return;
     const Quat rotation = Quat::Euler(0, camera->GetTransform().EulerAngles().y, 0);
-    GetTransform().SetPose({player->Position() + rotation * Vec3{1.1f, 2.6f, 1.75f}, rotation});
+    // There is room for a boss's health bar between the player's bars and the bubble.
+    GetTransform().SetPose({player->Position() + rotation * Vec3{1.1f, 3.7f, 1.75f}, rotation});
 }
