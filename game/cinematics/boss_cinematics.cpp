@@ -5,7 +5,7 @@
 #include "game/data/config/enemies.h"
 #include "game/data/config/levels.h"
 #include "game/foundation/localization.h"
-#include "game/shell/game.h"
+#include "game/shell/scene_parameters.h"
 
 COMPONENT(CinematicBoss)
 COMPONENT(Cinematic_ImprisonedCar)
@@ -46,7 +46,7 @@ void Cinematic_ImprisonedCar::Init(std::function<void()> onCinematicEnd) {
 }
 
 void Cinematic_ImprisonedCar::Play(std::function<void()> onCinematicEnd) {
-    if (_isUnlockedGator) Game::Instance().isShowRocketAfterLevelCinematicWithGator = true;
+    if (_isUnlockedGator) SceneParameters::Instance().isShowRocketAfterLevelCinematicWithGator = true;
     LevelCinematic::Play(std::move(onCinematicEnd));
 }
 

@@ -16,7 +16,7 @@ inline Ref<IGarageCategories>& GarageCategories() {
     return owner;
 }
 
-/// The test room, which shows one item in action, by itself or inside the garage. The item is set in `Game`:
+/// The test room, which shows one item in action, by itself or inside the garage. The item is set in `SceneParameters`:
 /// `TestRoomSelectedGadgetType`, `TestRoomSelectedDeviceId` and `testRoomSelectedEqupmentTier`.
 class ITestRoom {
 public:

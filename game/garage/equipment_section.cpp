@@ -5,6 +5,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/garage/garage_controller.h"
 #include "game/garage/markers.h"
+#include "game/shell/scene_parameters.h"
 
 COMPONENT(EquipmentsFunctionalCategories)
 COMPONENT(GarageEquipment)
@@ -21,10 +22,10 @@ void GarageEquipment::OnCreated() {
     EquipmentInfoUI->onClickEquip.Add(*this, &GarageEquipment::OnEquip);
     EquipmentInfoUI->onClickUnEquip.Add(*this, &GarageEquipment::OnUnEquip);
     EquipmentInfoUI->onClickGoToTestRoom.Add(*this, [](const Item& item) {
-        auto& game = Game::Instance();
-        game.TestRoomSelectedGadgetType = item->type;
-        game.TestRoomSelectedDeviceId = item->configElemID;
-        game.testRoomSelectedEqupmentTier = item->tier;
+        auto& parameters = SceneParameters::Instance();
+        parameters.TestRoomSelectedGadgetType = item->type;
+        parameters.TestRoomSelectedDeviceId = item->configElemID;
+        parameters.testRoomSelectedEqupmentTier = item->tier;
         Garage_Controller::Instance()->ShowContent(Garage_Controller::ContentType::TestRoom);
     });
     EquipmentInfoUI->onHide().Add(*this, [this] {
@@ -49,8 +50,7 @@ FilterType FilterWithItems() {
 }
 
 void GarageEquipment::Open() {
-    auto& game = Game::Instance();
-    const auto wanted = std::exchange(game.selectFilerAfterLoadSceneGarage, FilterType::None);
+    const auto wanted = std::exchange(SceneParameters::Instance().selectFilerAfterLoadSceneGarage, FilterType::None);
     EquipmentsInventory->Show();
     auto& tabs = *EquipmentsFunctionalCategories;
     // While the tabs are changing, `SwitchState` fails, but a press takes effect after the change.

@@ -11,6 +11,7 @@
 #include "game/garage/markers.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
+#include "game/shell/scene_parameters.h"
 #include "game/shell/screens.h"
 
 COMPONENT(Garage_Controller)
@@ -93,7 +94,6 @@ void Garage_Controller::Init() {
 Routine Garage_Controller::StartDelayer() {
     using Open = Game::OpenAfterLoadGarage;
     using Lesson = ModifierProgressForTutorial::Pattern;
-    auto& game = Game::Instance();
     const auto isBoxWaiting = [] { return MarkerSystem::CheckMarkerSlotsForBoxes(); };
     const auto isLearned = [](Lesson lesson) { return ModifierProgressForTutorial::IsCompleted(lesson); };
     const auto isHere = [] { return Game::CurrentState() == State::Garage || Game::CurrentState() == State::Cars; };
@@ -111,20 +111,21 @@ Routine Garage_Controller::StartDelayer() {
         co_await Until(isHere);
     }
 
-    switch (game.openAfterLoadScene_Garage) {
+    auto& parameters = SceneParameters::Instance();
+    switch (parameters.openAfterLoadScene_Garage) {
     case Open::Equipments: Press(Categories::Equipment); break;
     case Open::GiftBoxes: Press(Categories::Boxes); break;
     case Open::Cars:
-        if (game.selectCarAfterLoadGarage < 0) break;
-        if (!game.isPresentsCar) co_await Seconds(TimeToCars);
+        if (parameters.selectCarAfterLoadGarage < 0) break;
+        if (!parameters.isPresentsCar) co_await Seconds(TimeToCars);
         co_await Until(isHere);
         Press(Categories::Cars);
         break;
     default: Press(isBoxWaiting() ? Categories::Boxes : Categories::Cars);
     }
-    game.openAfterLoadScene_Garage = Open::None;
-    const int car = std::exchange(game.selectCarAfterLoadGarage, -1);
-    if (std::exchange(game.isPresentsCar, false) && car >= 0) co_await Start(PresentCar(car));
+    parameters.openAfterLoadScene_Garage = Open::None;
+    const int car = std::exchange(parameters.selectCarAfterLoadGarage, -1);
+    if (std::exchange(parameters.isPresentsCar, false) && car >= 0) co_await Start(PresentCar(car));
     if (LoadScenesLogger::Count(Game::Scenes::Garage) == 1) Start(RemindOfOffer());
     Start(OfferKeys());
 }

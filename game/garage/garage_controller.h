@@ -25,7 +25,7 @@ public:
     /// Null outside the garage.
     static Garage_Controller* Instance();
 
-    /// Shows the garage, or the test room with the item chosen before (`Game::TestRoomSelectedGadgetType` and so on).
+    /// Shows the garage, or the test room with the item chosen before (`SceneParameters::TestRoomSelectedGadgetType` and so on).
     void ShowContent(ContentType type);
     /// Opens a category, as if the player had pressed its button.
     void Press(Categories category) const { UI->GarageCategories->Press(category); }

@@ -7,6 +7,7 @@
 #include "game/level/level_controller.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
+#include "game/shell/scene_parameters.h"
 
 COMPONENT(HUD_Facade)
 
@@ -125,8 +126,8 @@ void HUD_Facade::ShowInterstitial() {
 
 void HUD_Facade::NoteFreedCar() {
     if (!_tally || !_tally->IsOpenGarage) return;
-    Game& game = Game::Instance();
-    game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
-    game.selectCarAfterLoadGarage = _tally->CarIdUnlockedByCompleteStageWithBoss;
-    game.isPresentsCar = true;
+    auto& parameters = SceneParameters::Instance();
+    parameters.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
+    parameters.selectCarAfterLoadGarage = _tally->CarIdUnlockedByCompleteStageWithBoss;
+    parameters.isPresentsCar = true;
 }

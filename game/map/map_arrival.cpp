@@ -7,6 +7,7 @@
 #include "game/map/map_controller.h"
 #include "game/services/game_center.h"
 #include "game/shell/game.h"
+#include "game/shell/scene_parameters.h"
 #include "game/shell/screens.h"
 
 // What happens when the player arrives on the map, in order
@@ -20,10 +21,10 @@ bool HasRoom() { return !Screens::IsSceneCovered(); }
 Routine Map_Controller::Begin() {
     FollowBriefing(); // first, since the player may press a level right away
     CreatePlayerCarOnMap();
-    const auto& game = Game::Instance();
-    if (game.openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevel ||
-        game.openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing)
-        Planet->FastRotateTo(game.openAfterLoadScene_Map_Pack, game.openAfterLoadScene_Map_Level);
+    const auto& parameters = SceneParameters::Instance();
+    if (parameters.openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevel ||
+        parameters.openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing)
+        Planet->FastRotateTo(parameters.openAfterLoadScene_Map_Pack, parameters.openAfterLoadScene_Map_Level);
     co_await _cinematics->Start(_cinematics->PlayDue());
     if (_cinematics->IsLeaving()) co_return;
     auto* cinema = Planet->GetPlace(Place::Cinema);
@@ -72,20 +73,21 @@ Pane_NewContent* Map_Controller::OpenNewContent() {
 Routine Map_Controller::GoOnFromLastLevel() {
     using Open = Game::OpenAfterLoadMap;
     auto& levels = Progress::levels();
-    auto& game = Game::Instance();
+    auto& parameters = SceneParameters::Instance();
     const int pack = levels.LastLoad_Pack, level = levels.LastLoad_Level;
     const auto last = levels.GetLevel(pack, level);
     if (last && last->LevelNextAnim) Start(NextLevel_Animation());
     else Start(NextLevels_AnimationIfBug());
     levels.BoxOnLevel_AnimationNeedShow = false;
 
-    const int openPack = game.openAfterLoadScene_Map_Pack, openLevel = game.openAfterLoadScene_Map_Level;
-    switch (game.openAfterLoadScene_Map) {
+    const int openPack = parameters.openAfterLoadScene_Map_Pack, openLevel = parameters.openAfterLoadScene_Map_Level;
+    switch (parameters.openAfterLoadScene_Map) {
     case Open::RotateToLevel:
         if (_isUntouched && IsIdle()) Planet->RotateTo(openPack, openLevel);
         break;
     case Open::RotateToLevelAndShowBrieffing:
-        game.openAfterLoadScene_Map = Open::None; // cleared before the wait: if the player leaves the map, the next visit mustn't open this level
+        parameters.openAfterLoadScene_Map =
+            Open::None; // cleared before the wait: if the player leaves the map, the next visit mustn't open this level
         co_await Until([this] { return IsIdle() || _currentPack > 0; });
         if (_currentPack > 0) break; // the player has already chosen a level
         GoToLevel(openPack, openLevel);
@@ -98,7 +100,7 @@ Routine Map_Controller::GoOnFromLastLevel() {
         break;
     default: break;
     }
-    game.openAfterLoadScene_Map = Open::None;
+    parameters.openAfterLoadScene_Map = Open::None;
     if (Game::CurrentState() == State::Map) MapOffers()->TryShow();
     co_await NextFrame();
     PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar();
@@ -141,7 +143,7 @@ void Map_Controller::AskForRating() {
     if (!third || third->StarsCurrent <= 0) return;
     // Players aren't asked for a rating while they're busy, or if they came to the map for a certain level. They'll be asked on a
     // later visit.
-    const bool wantsLevel = Game::Instance().openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
+    const bool wantsLevel = SceneParameters::Instance().openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
     if (!IsIdle() || wantsLevel) return;
     // The store asks first. From the next day on, the game does, at most once a day.
     if (game.RateUs_Shows <= 0) {

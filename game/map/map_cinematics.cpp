@@ -6,6 +6,7 @@
 #include "game/map/map_controller.h"
 #include "game/map/map_planet.h"
 #include "game/shell/game.h"
+#include "game/shell/scene_parameters.h"
 #include "game/shell/screens.h"
 
 COMPONENT(Map_Cinematics)
@@ -67,7 +68,7 @@ void Map_Cinematics::Finish() {
 }
 
 Routine Map_Cinematics::PlayDue() {
-    const bool showsRocket = std::exchange(Game::Instance().isShowRocketAfterLevelCinematicWithGator, false);
+    const bool showsRocket = std::exchange(SceneParameters::Instance().isShowRocketAfterLevelCinematicWithGator, false);
     const Ref<Map_UFOBlock> saucer = Planet->DueUFOBlock();
     const auto sendAway = [saucer] {
         if (saucer) saucer->RemoveForGood();

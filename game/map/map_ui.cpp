@@ -3,6 +3,7 @@
 #include "game/contracts/items.h"
 #include "game/map/map_buildings.h"
 #include "game/shell/game.h"
+#include "game/shell/scene_parameters.h"
 
 COMPONENT(MapBottomFunctionalUI)
 COMPONENT(PanelNoBombsEquiped)
@@ -24,7 +25,7 @@ PanelNoBombsEquiped* PanelNoBombsEquiped::Spawn(Transform* parent) {
 
 void PanelNoBombsEquiped::OnCreated() {
     _btnEquipBomb->onClick.Add(*this, [] {
-        Game::Instance().selectFilerAfterLoadSceneGarage = EquipmentType::Bomb;
+        SceneParameters::Instance().selectFilerAfterLoadSceneGarage = EquipmentType::Bomb;
         Game::OpenGarage(Game::OpenAfterLoadGarage::Equipments);
     });
     _btnProceed->onClick.Add(*this, [this] {

@@ -25,6 +25,7 @@
 #include "game/foundation/localization.h"
 #include "game/shell/game_funcs.h"
 #include "game/shell/picture_stages.h"
+#include "game/shell/scene_parameters.h"
 #include "game/shell/screens.h"
 
 COMPONENT(Game)
@@ -37,7 +38,7 @@ void NoteWin(const LevelTally& tally) {
     if (auto* level = Game::GetLevel(tally.Pack, tally.Level))
         for (const size_t star : tally.newStars) level->stars.at(star).isNeedAnimAtMap = true;
     if (tally.isWon && Progress::tutorial().IsCompleteLevel1())
-        Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+        SceneParameters::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
 }
 const Subscription connected = LevelTally::onEnd().AddForever(NoteWin);
 }

@@ -13,29 +13,13 @@
 #include <string>
 #include <vector>
 
-/// Parameters that one scene sets for the next, which reads and then resets them. Start-up resets them all; it also runs when the
-/// saved game has been replaced.
-struct SceneParameters {
-    using OpenAfterLoadGarage = Contracts::Game::OpenAfterLoadGarage;
-    using OpenAfterLoadMap = Contracts::Game::OpenAfterLoadMap;
-
-    OpenAfterLoadGarage openAfterLoadScene_Garage{};
-    EquipmentType selectFilerAfterLoadSceneGarage{};
-    int selectCarAfterLoadGarage = -1;
-    bool isPresentsCar = false;
-    OpenAfterLoadMap openAfterLoadScene_Map{};
-    int openAfterLoadScene_Map_Pack = -1, openAfterLoadScene_Map_Level = -1;
-    bool isShowRocketAfterLevelCinematicWithGator = false;
-    EquipmentType TestRoomSelectedGadgetType{};
-    int TestRoomSelectedDeviceId = 1, testRoomSelectedEqupmentTier = 1;
-};
-
-/// The persistent object behind all scenes: knows the open screens, the current scene, the date and time, and the parameters for the
-/// next scene.
-class Game : public Component, public SceneParameters {
+/// The persistent object behind all scenes: knows the open screens, the current scene, and the date and time.
+class Game : public Component {
 public:
     using Scenes = Contracts::Game::Scenes;
     using GameState = Contracts::Game::GameState;
+    using OpenAfterLoadGarage = Contracts::Game::OpenAfterLoadGarage;
+    using OpenAfterLoadMap = Contracts::Game::OpenAfterLoadMap;
     using GarageState = Contracts::Game::GarageState;
 
     /// A car of the catalog with its equipment slots.

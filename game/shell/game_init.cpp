@@ -8,6 +8,7 @@
 #include "game/data/progress/reconcile.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
+#include "game/shell/scene_parameters.h"
 
 void Game::Init(const std::string& version) {
     if (const auto missing = Configs::LoadAll(); !missing.empty()) {
@@ -18,7 +19,8 @@ void Game::Init(const std::string& version) {
     }
     InitLevels();
     InitCars();
-    static_cast<SceneParameters&>(Instance()) = {}; // also creates the object that runs the game clock
+    Instance(); // creates the object that runs the game clock
+    SceneParameters::Instance() = {};
     Version = version;
     if (!isInited) ServiceHooks::Get().onStartServices();
     LabCaveWrapper::PassConsentOn(); // the player's answer about personalized ads is part of the saved game, which may have been replaced

@@ -11,6 +11,7 @@
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 #include "game/shell/scene_jaws.h"
+#include "game/shell/scene_parameters.h"
 
 #include <array>
 
@@ -77,7 +78,7 @@ void Game::LoadLevel(int pack, int level, Scenes sceneType) {
     Progress::levels().LastLoad_Pack = pack;
     Progress::levels().LastLoad_Level = level;
     currentGameScene = sceneType;
-    Instance().openAfterLoadScene_Map = OpenAfterLoadMap::None; // set by an earlier win; this time the player may lose
+    SceneParameters::Instance().openAfterLoadScene_Map = OpenAfterLoadMap::None; // set by an earlier win; this time the player may lose
     Instance().Start(Instance().Preload(name, sceneType));
 }
 
@@ -100,15 +101,17 @@ void Game::LoadScene(Scenes scene) {
     }
 }
 void Game::OpenGarage(OpenAfterLoadGarage opens, int carId) {
-    Instance().openAfterLoadScene_Garage = opens;
-    Instance().selectCarAfterLoadGarage = carId;
-    Instance().isPresentsCar = false; // the garage needn't present a new car: the player has seen it, or wants something else
+    auto& parameters = SceneParameters::Instance();
+    parameters.openAfterLoadScene_Garage = opens;
+    parameters.selectCarAfterLoadGarage = carId;
+    parameters.isPresentsCar = false; // the garage needn't present a new car: the player has seen it, or wants something else
     LoadScene(Scenes::Garage);
 }
 void Game::OpenMap(OpenAfterLoadMap opens, int pack, int level) {
-    Instance().openAfterLoadScene_Map = opens;
-    Instance().openAfterLoadScene_Map_Pack = pack;
-    Instance().openAfterLoadScene_Map_Level = level;
+    auto& parameters = SceneParameters::Instance();
+    parameters.openAfterLoadScene_Map = opens;
+    parameters.openAfterLoadScene_Map_Pack = pack;
+    parameters.openAfterLoadScene_Map_Level = level;
     LoadScene(Scenes::Map);
 }
 
@@ -205,5 +208,6 @@ int Count(Game::Scenes scene) { return Logs()[scene]; }
 
 static const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] {
     Game::currentGameScene = Game::loadingScene = Game::Scenes::none;
+    SceneParameters::Instance() = {};
     LoadScenesLogger::Logs().clear();
 });

@@ -14,6 +14,7 @@
 #include "game/garage/car_platform.h"
 #include "game/services/analytics_manager.h"
 #include "game/shell/game.h"
+#include "game/shell/scene_parameters.h"
 #include "game/shell/screens.h"
 #include "game/ui/equipment_views.h"
 #include "game/weapons/bomb.h"
@@ -29,10 +30,10 @@ constexpr float FallsFrom = 2; // height from which bombs drop, in units
 
 void TestRoomMainFolder::OnFirstFrame() {
     if (!isTest) return;
-    auto& game = Game::Instance();
-    game.TestRoomSelectedGadgetType = forTest_GadgetType;
-    game.TestRoomSelectedDeviceId = forTest_DeviceID;
-    game.testRoomSelectedEqupmentTier = forTestEqupmentTier;
+    auto& parameters = SceneParameters::Instance();
+    parameters.TestRoomSelectedGadgetType = forTest_GadgetType;
+    parameters.TestRoomSelectedDeviceId = forTest_DeviceID;
+    parameters.testRoomSelectedEqupmentTier = forTestEqupmentTier;
     SwitchTo(true);
 }
 void TestRoomMainFolder::SwitchTo(bool open) {
@@ -46,10 +47,10 @@ void TestRoomMainFolder::SwitchTo(bool open) {
 // Setting up the item and its targets
 
 void TestRoomController::OnCreated() {
-    const auto& game = Game::Instance();
-    _type = game.TestRoomSelectedGadgetType;
-    _id = game.TestRoomSelectedDeviceId;
-    _tier = game.testRoomSelectedEqupmentTier;
+    const auto& parameters = SceneParameters::Instance();
+    _type = parameters.TestRoomSelectedGadgetType;
+    _id = parameters.TestRoomSelectedDeviceId;
+    _tier = parameters.testRoomSelectedEqupmentTier;
     Screens::Open(*this);
     OpenFight();
     AutoRotate->onChanged.Add(*this, [this](bool on) { on ? RotatorAuto->StartRotate() : RotatorAuto->StopRotate(); });

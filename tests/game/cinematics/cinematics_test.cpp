@@ -17,6 +17,7 @@
 #include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
+#include "game/shell/scene_parameters.h"
 #include "game/ui/stage_camera.h"
 #include "game/weapons/bomb.h"
 #include "tests/play/offscreen.h"
@@ -55,7 +56,7 @@ TEST(Cinematics, BossIntroAndRescueArePlayedOnlyOnce) {
     for (const int skipAt : {Watched, 0, 1, 2, Random::Range(3, 200)}) {
         SCOPED_TRACE(skipAt);
         Play play("1_8");
-        Game::Instance().isShowRocketAfterLevelCinematicWithGator = false;
+        SceneParameters::Instance().isShowRocketAfterLevelCinematicWithGator = false;
         ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Level_Controller::Instance()->CinematicStart; }, 2));
         EXPECT_FALSE(Level_Controller::Instance()->Player()) << "the player's car appears after the intro";
         ASSERT_TRUE(RunThrough(play, skipAt, Fight::IsGamePlay, skipAt == Watched ? 13 : 9));
@@ -69,13 +70,13 @@ TEST(Cinematics, BossIntroAndRescueArePlayedOnlyOnce) {
         const auto saved = Progress::levels().GetLevel(1, 8);
         EXPECT_TRUE(saved->IsKilledBoss && saved->IsKilledBossCinematic);
         EXPECT_TRUE(Progress::cars().GetCarInfo(int(Cars::GATOR))->Buyed);
-        EXPECT_TRUE(Game::Instance().isShowRocketAfterLevelCinematicWithGator);
+        EXPECT_TRUE(SceneParameters::Instance().isShowRocketAfterLevelCinematicWithGator);
 
         play.Open("1_8");
         ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 6)) << "the intro isn't repeated";
         Level_Controller::Instance()->OnWinLevel();
         EXPECT_TRUE(play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 3));
-        Game::Instance().isShowRocketAfterLevelCinematicWithGator = false;
+        SceneParameters::Instance().isShowRocketAfterLevelCinematicWithGator = false;
     }
 }
 
@@ -214,7 +215,7 @@ TEST(Cinematics, EveryCutSceneFindsItsObjectsAndEnds) {
             play.Frames();
         }
         EXPECT_EQ(ends, 1);
-        Game::Instance().isShowRocketAfterLevelCinematicWithGator = false;
+        SceneParameters::Instance().isShowRocketAfterLevelCinematicWithGator = false;
     }
     EXPECT_GE(films, 4);
 }

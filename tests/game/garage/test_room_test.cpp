@@ -4,6 +4,7 @@
 #include "game/contracts/items.h"
 #include "game/data/progress/equipments.h"
 #include "game/garage/test_room/test_room_controller.h"
+#include "game/shell/scene_parameters.h"
 #include "game/weapons/bomb.h"
 #include "game/weapons/drones/dron.h"
 #include "tests/game/started_game.h"
@@ -21,10 +22,10 @@ public:
         Open(type, id, tier);
     }
     void Open(Kind type, int id, int tier) {
-        auto& game = Game::Instance();
-        game.TestRoomSelectedGadgetType = type;
-        game.TestRoomSelectedDeviceId = id;
-        game.testRoomSelectedEqupmentTier = tier;
+        auto& parameters = SceneParameters::Instance();
+        parameters.TestRoomSelectedGadgetType = type;
+        parameters.TestRoomSelectedDeviceId = id;
+        parameters.testRoomSelectedEqupmentTier = tier;
         TestRoom()->SwitchTo(true);
         Run(0.5f);
     }

@@ -14,6 +14,7 @@
 #include "game/garage/unboxing/reward_unboxing_controller.h"
 #include "game/garage/unboxing/tier_outliner.h"
 #include "game/map/map_ui.h"
+#include "game/shell/scene_parameters.h"
 #include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
@@ -182,7 +183,7 @@ TEST_F(Unboxing, EveryKindOfRewardIsShownOnTheMapAndInTheGarage) {
     Show().GiveAndShowRewardCar(3);
     EXPECT_EQ(Screen().TakeAll(), 1);
     EXPECT_EQ(Game::currentGameScene, Game::Scenes::Garage) << "the player is already in the garage";
-    EXPECT_EQ(Game::Instance().openAfterLoadScene_Garage, Game::OpenAfterLoadGarage::None) << "doesn't affect the next visit";
+    EXPECT_EQ(SceneParameters::Instance().openAfterLoadScene_Garage, Game::OpenAfterLoadGarage::None) << "doesn't affect the next visit";
     EXPECT_EQ(Progress::game().CurrentCarId, owned);
 }
 

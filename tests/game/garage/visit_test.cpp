@@ -21,6 +21,7 @@
 #include "game/garage/equipment_slots.h"
 #include "game/garage/garage_controller.h"
 #include "game/map/recurring/gift_tile.h"
+#include "game/shell/scene_parameters.h"
 #include "game/shop/offers/offer_window.h"
 #include "tests/game/started_game.h"
 #include "tests/play/offscreen.h"
@@ -183,14 +184,14 @@ TEST_F(GarageVisit, TheCreditsLeadBackToTheSettings) {
 }
 
 TEST_F(GarageVisit, OpensWithTheRequestedEquipmentFilter) {
-    auto& game = Game::Instance();
-    game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Equipments;
-    game.selectFilerAfterLoadSceneGarage = UIEquipmentsInventory::FilterType::Bomb;
+    auto& parameters = SceneParameters::Instance();
+    parameters.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Equipments;
+    parameters.selectFilerAfterLoadSceneGarage = UIEquipmentsInventory::FilterType::Bomb;
     Open();
     const auto& inventory = play.Find<UIEquipmentsInventory>("EquipmentsInventory");
     EXPECT_EQ(inventory.Elements().size(), 1u) << "the bomb that every player starts with";
     EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Bomb);
-    EXPECT_EQ(game.selectFilerAfterLoadSceneGarage, UIEquipmentsInventory::FilterType::None) << "applies only once";
+    EXPECT_EQ(parameters.selectFilerAfterLoadSceneGarage, UIEquipmentsInventory::FilterType::None) << "applies only once";
 }
 
 TEST_F(GarageVisit, CarsDemonstrateTheirWeaponsOnTheStand) {
@@ -223,11 +224,11 @@ TEST_F(GarageVisit, TheStandIsNeverEmpty) {
 
 TEST_F(GarageVisit, AWonCarIsPresentedAndThenStaysOnTheStand) {
     Progress::cars().ReturnCar(Gator)->Buyed = true; // as if won in a level
-    Game& game = Game::Instance();
+    auto& parameters = SceneParameters::Instance();
     for (const bool goesElsewhere : {false, true}) {
-        game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
-        game.selectCarAfterLoadGarage = Gator;
-        game.isPresentsCar = true;
+        parameters.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
+        parameters.selectCarAfterLoadGarage = Gator;
+        parameters.isPresentsCar = true;
         play.Open("garage_v6");
         play.Run(0.3f);
         if (goesElsewhere) Press("BtnEquipment");
@@ -238,11 +239,11 @@ TEST_F(GarageVisit, AWonCarIsPresentedAndThenStaysOnTheStand) {
         play.Run(2);
         EXPECT_EQ(play.Find<Garage_CarPlatform>("CarPlatform").VisibleCarId(), goesElsewhere ? Beetle : Gator);
         EXPECT_EQ(play.Find<CarInfoRightPanelUI>("CarInfoRightPanelUI").IsShowed(), !goesElsewhere) << "the car's panel would cover the inventory";
-        EXPECT_FALSE(game.isPresentsCar);
+        EXPECT_FALSE(parameters.isPresentsCar);
     }
 
     // The garage doesn't present a car again if the player comes from the map, where it was shown already.
-    game.isPresentsCar = true;
+    parameters.isPresentsCar = true;
     Game::OpenGarage(Game::OpenAfterLoadGarage::Cars, Gator);
     ASSERT_TRUE(play.ComesTo("garage_v6"));
     EXPECT_FALSE(play.RunUntil([] { return Game::CurrentState() == State::Unboxing; }, 4));
@@ -270,10 +271,10 @@ TEST_F(GarageVisit, BuyingACarLeadsToTheCarSection) {
 TEST_F(GarageVisit, AWonCarThenAnOfferAppearOnceOtherWindowsClose) {
     Progress::premShop().TryAddProgressSpecOffer(Contracts::Purchaser_v2::Type::Starter_Pack);
     Progress::cars().ReturnCar(Gator)->Buyed = true;
-    Game& game = Game::Instance();
-    game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
-    game.selectCarAfterLoadGarage = Gator;
-    game.isPresentsCar = true;
+    auto& parameters = SceneParameters::Instance();
+    parameters.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
+    parameters.selectCarAfterLoadGarage = Gator;
+    parameters.isPresentsCar = true;
     play.Open("garage_v6");
     play.Run(0.5f);
     Press("BtnSetting", 3);
@@ -328,10 +329,10 @@ TEST_F(GarageVisit, TheKeyOfferComesBeforeReminders) {
 }
 
 TEST_F(GarageVisit, AResetGameDoesntPresentAFormerlyWonCar) {
-    Game& game = Game::Instance(); // as after the level in which the car was freed
-    game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
-    game.selectCarAfterLoadGarage = Gator;
-    game.isPresentsCar = true;
+    auto& parameters = SceneParameters::Instance(); // as after the level in which the car was freed
+    parameters.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
+    parameters.selectCarAfterLoadGarage = Gator;
+    parameters.isPresentsCar = true;
     Progress::ResetProgress();
     Game::Init("test");
     Open();

@@ -7,6 +7,7 @@
 #include "game/data/progress/weekly.h"
 #include "game/map/cinema.h"
 #include "game/map/map_camera.h"
+#include "game/shell/scene_parameters.h"
 #include "tests/game/data/campaign.h"
 #include "tests/game/map/world_map.h"
 
@@ -50,7 +51,7 @@ TEST_F(MapCutScenes, TheMapCanBeUsedAfterWatchingOrSkipping) {
         SCOPED_TRACE(Format("rocket {}, ship {}, destroyed {}, skipped at {}", each.rocket, each.ship, each.destroyed, each.skipAt));
         Begin(CountLevels(1));
         Progress::levels().GetUFOInMapByID(1)->isAnimaited = !each.ship;
-        Game::Instance().isShowRocketAfterLevelCinematicWithGator = each.rocket;
+        SceneParameters::Instance().isShowRocketAfterLevelCinematicWithGator = each.rocket;
         if (each.destroyed) Win(2, 6, 1);
         Screen().Open("map_v3");
         if (each.skipAt >= 0) {
@@ -204,7 +205,7 @@ TEST_F(MapCutScenes, ReplayingACutSceneReturnsToTheCinema) {
     for (const int skipAt : {0, 1, 2, 100}) replay("launchPad_cinematic", skipAt);
     for (const auto& film : CinemaConfig::Instance().cinematics)
         if (Scenes::Exists(film.sceneName)) replay(film.sceneName, -1);
-    EXPECT_FALSE(Game::Instance().isShowRocketAfterLevelCinematicWithGator) << "a replay must not continue the story";
+    EXPECT_FALSE(SceneParameters::Instance().isShowRocketAfterLevelCinematicWithGator) << "a replay must not continue the story";
     Screen().Press("BtnBack", 0.5f);
     ExpectMap();
 }

@@ -15,6 +15,7 @@
 #include "game/services/game_center.h"
 #include "game/services/game_cloud_save_wrapper.h"
 #include "game/shell/game_funcs.h"
+#include "game/shell/scene_parameters.h"
 #include "game/shell/screens.h"
 #include "tests/game/map/world_map.h"
 
@@ -115,7 +116,7 @@ TEST_F(WorldMap, StartingWithoutABombAsksFirst) {
 
 TEST_F(WorldMap, TheBriefingOfTheNextLevelOpensAfterAWin) {
     Open(0);
-    Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+    SceneParameters::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
     Win(1, 1, 3);
     Screen().Open("map_v3");
     Screen().Run(4.5f);
@@ -124,7 +125,7 @@ TEST_F(WorldMap, TheBriefingOfTheNextLevelOpensAfterAWin) {
     EXPECT_EQ(Map().GetCurrentLevel(), 2);
     EXPECT_TRUE(Briefing().IsShowed());
 
-    Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+    SceneParameters::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
     Game::LoadLevel(1, 1, Game::Scenes::Level);
     ASSERT_TRUE(Screen().ComesTo("1_1"));
     Screen().Open("map_v3");
@@ -137,7 +138,7 @@ TEST_F(WorldMap, TheBriefingOfTheNextLevelOpensEvenIfItIsLocked) {
     for (int level = 1; level <= 5; ++level) Win(2, level, 1);
     Progress::levels().LastLoad_Pack = 2;
     Progress::levels().LastLoad_Level = 5;
-    Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+    SceneParameters::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
     Screen().Open("map_v3");
     Screen().Run(5);
     ASSERT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);
@@ -150,7 +151,7 @@ TEST_F(WorldMap, ChoosingALevelOrTurningTheGlobeCancelsTheNextBriefing) {
     Open(0);
     Win(1, 1, 3);
     for (const bool choosesLevel : {true, false}) {
-        Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+        SceneParameters::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
         Screen().Open("map_v3");
         Screen().Run(0.2f);
         if (choosesLevel) {
@@ -174,9 +175,9 @@ TEST_F(WorldMap, ChoosingALevelOrTurningTheGlobeCancelsTheNextBriefing) {
 TEST_F(WorldMap, ARequestedBriefingDoesntInterruptThePlayer) {
     Begin(5);
     for (const bool choosesLevel : {true, false}) {
-        Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
-        Game::Instance().openAfterLoadScene_Map_Pack = 1;
-        Game::Instance().openAfterLoadScene_Map_Level = 3;
+        SceneParameters::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
+        SceneParameters::Instance().openAfterLoadScene_Map_Pack = 1;
+        SceneParameters::Instance().openAfterLoadScene_Map_Level = 3;
         Screen().Open("map_v3");
         Screen().Run(0.2f);
         choosesLevel ? Map().OnLevelPress(1, 5) : PanelOf(State::Settings)->Show();
@@ -186,7 +187,7 @@ TEST_F(WorldMap, ARequestedBriefingDoesntInterruptThePlayer) {
         Screen().Run(0.5f);
         EXPECT_EQ(Screen().Find<Text>("Title").GetText(), choosesLevel ? "LEVEL A5" : "LEVEL A3");
     }
-    Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
+    SceneParameters::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
     Screen().Open("map_v3");
     Screen().Run(0.2f);
     PanelOf(State::WeeklyMissions)->Show(); // a weekly mission may lead to the garage
@@ -221,7 +222,7 @@ TEST_F(WorldMap, TheNextBriefingDoesntInterruptAnOpeningScreen) {
     Begin(5);
     Progress::game().isClickedRateUs = true;
     for (const float when : {1.9f, 2.1f, 2.2f}) {
-        Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+        SceneParameters::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
         Screen().Open("map_v3");
         Screen().Run(when);
         Screen().Press("BtnCinema", 0.7f);
@@ -232,9 +233,9 @@ TEST_F(WorldMap, TheNextBriefingDoesntInterruptAnOpeningScreen) {
 TEST_F(WorldMap, TheGlobeShowsTheRequestedLevelFromTheFirstFrame) {
     Begin(5);
     for (const auto opens : {Game::OpenAfterLoadMap::RotateToLevel, Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing}) {
-        Game::Instance().openAfterLoadScene_Map = opens;
-        Game::Instance().openAfterLoadScene_Map_Pack = 1;
-        Game::Instance().openAfterLoadScene_Map_Level = 1;
+        SceneParameters::Instance().openAfterLoadScene_Map = opens;
+        SceneParameters::Instance().openAfterLoadScene_Map_Pack = 1;
+        SceneParameters::Instance().openAfterLoadScene_Map_Level = 1;
         Screen().Open("map_v3");
         for (int frame = 0; frame < 90; ++frame) {
             const Quat wanted = Map().Planet->GetLevel_ItemByPackAndLevel(1, 1)->GetTransform().Rotation();
@@ -247,7 +248,7 @@ TEST_F(WorldMap, TheGlobeShowsTheRequestedLevelFromTheFirstFrame) {
 TEST_F(WorldMap, TheGlobeTurnsToANewlyAnnouncedPlace) {
     Begin(5);
     Progress::settings().cinemaNewContentShowed = false;
-    Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+    SceneParameters::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
     Screen().Open("map_v3");
     Screen().Run(0.5f);
     Screen().Press("Yes", 1);
