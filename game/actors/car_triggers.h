@@ -54,6 +54,7 @@ public:
     FIELDS_OF(Component)
 
 protected:
+    void OnEnabled() override { _returnCounter = 0; } // the pooled car may have been lying on its roof
     void OnStep() override;
     void OnLateFrame() override;
     void OnTriggerStay(Collider& other) override;

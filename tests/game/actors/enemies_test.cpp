@@ -129,6 +129,23 @@ TEST(Enemies, KeepTheirSizeWhileTheyBounce) {
     EXPECT_LT(size("enemies/enemy_01_01"), size("enemies/enemy_03_01"));
 }
 
+TEST(Enemies, DontHopWhenTheyReturnAfterDyingOnTheirRoof) {
+    Brawl brawl;
+    brawl.PutPlayer({0, 0.1f, 0});
+    const auto appear = [&] { return brawl.CreateEnemyByType(Pool::Enemy::enemy_02_01, {0, 0.3f, 30}, {}); };
+    Car_Enemy& enemy = *appear();
+    brawl.Run(0.5f);
+    enemy.GetTransform().SetPose({{0, 0.9f, 30}, Quat::Euler(0, 0, 175)});
+    enemy.LoseBalance(1, 1); // as when a wrecking ball hits it
+    enemy.Kill();
+    brawl.Run(enemy.DeathDelay_Sec + 0.2f);
+    ASSERT_EQ(appear(), &enemy);
+    for (int i = 0; i < 30; ++i) {
+        brawl.Steps();
+        ASSERT_LT(enemy.Position().y, 0.4f);
+    }
+}
+
 TEST(Enemies, LeaveOnlyScrapsBehind) {
     for (const auto& file : std::filesystem::directory_iterator(Files::Assets() / "templates/enemies")) {
         const std::string kind = file.path().stem().string();
