@@ -51,6 +51,8 @@ Routine Gun_RotatePlatform::ActivateLater() {
 
 void Gun_RotatePlatform::StartOnEnemy() {
     _initing = true;
+    Target = nullptr; // a pooled car still has its last target
+    StatePossZero();
     SetAnimator(true, false);
     Start(ActivateLater());
     Start(CheckPlayer());

@@ -545,6 +545,26 @@ TEST(Enemies, TheTrainIsCompleteAgainInTheNextLevel) {
     }
 }
 
+TEST(Turrets, FaceForwardWhenAnInvaderReturns) {
+    Brawl brawl;
+    brawl.PutPlayer({0, 0.1f, 0});
+    Car_Enemy* enemy = nullptr;
+    const auto appear = [&] {
+        enemy = PoolV2::Spawn<Car_Enemy>(Pool::Enemy::enemy_02_03, {{0, 0.3f, 8}, Quat::Euler(0, 90, 0)});
+        AbstractLevelController::AliensFactory->AddEnemy(*enemy, true);
+        enemy->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+    };
+    const auto turned = [&] { return Angle(enemy->TopGunPlatform->RotatePlatform->Forward(), enemy->Forward()); };
+    for (int life = 0; life < 2; ++life) {
+        appear();
+        brawl.Run(0.1f);
+        EXPECT_LT(turned(), 3);
+        brawl.Run(3);
+        EXPECT_GT(turned(), 60) << "toward the player";
+        PoolV2::FreeAll();
+    }
+}
+
 TEST(Turrets, AreMountedAndShootWhenEquipped) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
