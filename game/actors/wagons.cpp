@@ -23,23 +23,18 @@ Ref<ITrainDrop>& TrainDrop() {
     return owner;
 }
 
-void AbstractWagon::ShowArt(bool show) {
+void AbstractWagon::HideArt() {
     for (const auto& art : {_artGO, _cargoGO})
-        if (art) art->SetActive(show);
+        if (art) art->SetActive(false);
 }
 void AbstractWagon::DropScraps() {
     if (_scrapsManager) _scrapsManager->Drop();
     for (const char* sound : {"event:/Objects/ActorHits/scraps", "event:/Actors/Civil/wagon_break"}) Sound::PlayOnce(sound, Position());
     if (auto* smoke = Templates::Make("effects/wagon_smoke")) smoke->GetTransform().SetPosition(Position());
 }
-void AbstractWagon::ResetToDefault() {
-    ShowArt(true);
-    if (_collider) _collider->SetEnabled(true);
-    if (_scrapsManager) _scrapsManager->ResetToDefault();
-}
 void AbstractWagon::Kill() {
     Actor::Kill();
-    ShowArt(false);
+    HideArt();
     if (_collider) _collider->SetEnabled(false); // the invisible wreck is still pulled along, but nothing may collide with it
     DropScraps();
 }
@@ -149,7 +144,7 @@ void CivilWagonDrop::Kill() {
         PoolV2::Show(Pool::Exp::exp2, {Position(), Quat()});
     } else if (TrainDrop() && TrainDrop()->SpawnDropByWagon(*this) == ITrainDrop::Type::Alien_turret_01) {
         _currentActorType = ActorType::AlienWagon;
-        ShowArt(false);
+        HideArt();
         DropScraps();
         isModifyToTurret = true;
         return;

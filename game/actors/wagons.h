@@ -26,13 +26,12 @@ Ref<ITrainDrop>& TrainDrop();
 class AbstractWagon : public Actor {
 public:
     void Kill() override;
-    void ResetToDefault();
     float RadiusBody() const override { return 1.5f; }
 
     FIELDS_OF(Actor, _scrapsManager, _artGO, _cargoGO)
 
 protected:
-    void ShowArt(bool show);
+    void HideArt();
     void DropScraps();
 
 private:
