@@ -62,10 +62,15 @@ public:
 };
 
 /// The piece of equipment that deals damage, and its owner. A match credits the owner with the kill, even if another attacker is named.
-/// A level credits the attacker, and looks at the weapon only for weekly missions.
+/// A level credits the attacker, and looks at the weapon only for weekly missions and to praise the player.
 struct Weapon {
-    Ref<IActor> owner;    ///< null for traps, level objects, gadgets, and fires left by rams and bombs
+    /// Returns the same weapon for damage that isn't credited: by gadgets, and by fires left by rams and bombs. A level still praises
+    /// the player for such kills.
+    Weapon Uncredited() const { return {owner, type, false}; }
+
+    Ref<IActor> owner;    ///< null for traps and level objects
     EquipmentType type{}; ///< `None` for bites
+    bool isCredited = true;
 };
 
 /// Anything that can be aimed at, hurt and killed.

@@ -25,11 +25,13 @@ void DoubleKill_Controller::Watch(IActor& watched) {
 void DoubleKill_Controller::Praise(const Fight::Kill& kill, const IActor& player) {
     constexpr float Far = 10; // units; a kill from at least this far away is praised
     const auto& [attacker, type, damage, weapon] = kill.hit;
-    const bool isHis = attacker == &player || (weapon.owner == &player && weapon.type != EquipmentType::None);
+    const bool isHis = attacker == &player || weapon.owner == &player;
+    if (!isHis || !dynamic_cast<Car_Enemy*>(&kill.victim)) return;
+    EnemyDeath();
     const bool isCounting = _enemyDeathCounter > 1 || !_listShauts.empty();
     const auto* level = Level_Controller::Instance();
     const bool hasWon = level && level->IsWon(); // no praise after the win: the HUD, which would show it, disappears in this frame
-    if (!isHis || isCounting || hasWon || !_hud || !dynamic_cast<Car_Enemy*>(&kill.victim)) return;
+    if (isCounting || hasWon || !_hud) return;
     if (type == Contracts::Car::DamageType::EatTuboBite) _hud->ShowTurboBite();
     if (Distance(player.Position(), kill.victim.Position()) >= Far) _hud->ShowHidenKill();
 }

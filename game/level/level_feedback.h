@@ -10,8 +10,9 @@
 class DoubleKill_Controller : public Component {
 public:
     void Init(IHUD_Facade* hud) { _hud = hud; }
-    /// Sets the actor whose distant kills and turbo bites are praised.
+    /// Praises the enemies that this actor and its equipment kill from now on.
     void Watch(IActor& watched);
+    /// Counts one kill toward a multiple kill.
     void EnemyDeath();
 
     float TimeToDoubleKill = 3;

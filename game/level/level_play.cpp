@@ -68,7 +68,7 @@ void Level_Controller::CountKill(const Fight::Kill& kill) {
     }
     auto* civil = dynamic_cast<Car_Civil*>(&kill.victim);
     const bool isByPlayer = attacker && attacker == player && dynamic_cast<Car*>(&kill.victim);
-    CountForWeek(type, isByPlayer, civil, weapon.owner == _player ? weapon.type : EquipmentType::None);
+    CountForWeek(type, isByPlayer, civil, weapon.isCredited && weapon.owner == _player ? weapon.type : EquipmentType::None);
     if (isByPlayer) civil ? ++Tally.killedCivils : ++Tally.killedEnemies[type];
     if (civil && dynamic_cast<Car_Enemy*>(attacker)) Cocoon::Spin(*civil);
 }
@@ -76,7 +76,6 @@ void Level_Controller::CountKill(const Fight::Kill& kill) {
 void Level_Controller::EnemyDead(Car& car) {
     const bool isBoss = car.CurrentActorType() == ActorType::Boss; // bosses drop no resources: the mission itself rewards their defeat
     CarDead(car, LevelInfo && !isBoss ? LevelInfo->EnemiesPercent : -1);
-    DoubleKill->EnemyDeath();
     if (car.CurrentActorType() != ActorType::Minion) ++Tally.deadEnemies;
 }
 void Level_Controller::CarDead(Car& car, float percent) {

@@ -79,8 +79,9 @@ Routine Cluster_Bomb::Throw() {
     }
 }
 
-void StickyFlamingScrap::ReInit(Teams team) {
+void StickyFlamingScrap::ReInit(Teams team, const Weapon& weapon) {
     _team = team;
+    _weapon = weapon;
     _active = true;
     _collisionCar = nullptr;
     _currentTime = 0;
@@ -108,7 +109,7 @@ void StickyFlamingScrap::OnStep() {
     if (!_active || !Fight::IsGamePlay() || (_currentTime += Time::Delta()) <= TimeToDamage) return;
     _currentTime = 0;
     const bool isTest = Game::CurrentState() == Game::GameState::TestRoom;
-    _collisionCar->TakeDamage(nullptr, Contracts::Car::DamageType::Flame, Damage * (isTest ? 10 : 1));
+    _collisionCar->TakeDamage(nullptr, Contracts::Car::DamageType::Flame, Damage * (isTest ? 10 : 1), _weapon);
 }
 
 void Flame_Bomb::Init(const Bombs_Config::Upgrade& upgrade) {
@@ -143,7 +144,7 @@ void Flame_Bomb::Throw(StickyFlamingScrap& scrap) {
     scrap.Damage = _scrapDamage;
     scrap.TimeToDamage = _scrapReloadSecondToDamage;
     scrap.Object().SetActive(true);
-    scrap.ReInit(_team);
+    scrap.ReInit(_team, _weapon.Uncredited());
     scrap.RB->AddForce(transform.Forward() * ExplosionForce, ForceMode::Impulse);
 }
 Routine Flame_Bomb::BurnOut() {

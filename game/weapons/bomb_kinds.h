@@ -59,7 +59,7 @@ private:
 class StickyFlamingScrap : public Component {
 public:
     /// Releases the scrap, ready to stick to an opponent of `team`.
-    void ReInit(Teams team);
+    void ReInit(Teams team, const Weapon& weapon);
     void Deactive() { _active = false; }
 
     float Damage = 1, TimeToDamage = 0.2f; // does `Damage` every `TimeToDamage` seconds
@@ -74,6 +74,7 @@ private:
     void SetFree(bool free);
 
     Teams _team{};
+    Weapon _weapon;
     Ref<IActor> _collisionCar;
     Pose _grip; // pose relative to the car that it sticks to
     float _currentTime = 0;

@@ -7,6 +7,8 @@
 #include "engine/ui/pointers.h"
 #include "engine/ui/world_text.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/missions.h"
+#include "game/contracts/service_hooks.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
@@ -335,6 +337,37 @@ TEST(Campaign, KillsByTurboBiteAreAnnounced) {
     bite();
     play.Run(0.2f);
     EXPECT_EQ(shout.GetText(), "DOUBLE KILL!");
+}
+
+TEST(Campaign, OnlyThePlayersMultipleKillsAreAnnounced) {
+    Play play("1_1");
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    auto& shout = play.Find<Text>("Shout");
+    float doubles = 0; // counted for the weekly mission
+    ServiceHooks::Get().onWeeklyAction.Add(player, [&](auto type, float count) {
+        if (type == Contracts::WeeklyMissions_Manager::Type::DoubleKills) doubles += count;
+    });
+    const auto killTwo = [&](const std::function<void(Car_Enemy&)>& kill) {
+        play.Run(4); // until the last kills are forgotten
+        shout.SetText("");
+        doubles = 0;
+        Ref<Car_Enemy> minions[2];
+        for (const float side : {-1.6f, 1.6f}) {
+            const Vec3 beside = player.GetTransform().Right() * side;
+            auto& minion = minions[side > 0];
+            minion = Fight::CreateEnemyByType(Pool::Enemy::enemy_01_01_minion, player.Position() + beside, Quat::Look(beside * -1));
+            if (kill) kill(*minion);
+        }
+        EXPECT_TRUE(play.RunUntil([&] { return minions[0]->IsDeath() && minions[1]->IsDeath(); }, 2));
+        play.Run(0.5f);
+        EXPECT_EQ(shout.GetText() == "DOUBLE KILL!", doubles == 1);
+        return doubles == 1;
+    };
+    EXPECT_FALSE(killTwo({})) << "they blow themselves up against the car";
+    EXPECT_TRUE(killTwo([&](Car_Enemy& enemy) { enemy.TakeDamage(&player, DamageType::Eat, 1000, {&player}); }));
+    const Weapon fire = Weapon{&player, EquipmentType::Bomb}.Uncredited();
+    EXPECT_TRUE(killTwo([&](Car_Enemy& enemy) { enemy.TakeDamage(nullptr, DamageType::Flame, 1000, fire); }));
 }
 
 TEST(Campaign, OnlyThePlayersLongShotsAreAnnounced) {

@@ -12,6 +12,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace {
 /// The player's beetle with a single item, among enemies that don't drive.
 class Outfit : public Brawl {
@@ -114,7 +116,7 @@ TEST(Equipment, ABurningScrapFallsOffAWreck) {
     Car_Enemy& foe = *outfit.foes[0];
     auto& scrap = outfit.Make<StickyFlamingScrap>("bombs/sticky_scrap", foe.Position() + Vec3{0, 1, 0});
     scrap.Object().SetActive(true);
-    scrap.ReInit(Teams::Team_1);
+    scrap.ReInit(Teams::Team_1, {});
     ASSERT_TRUE(outfit.RunUntil([&] { return scrap.RB->IsKinematic(); }, 1)) << "the scrap sticks to the car";
     const float height = scrap.GetTransform().Position().y;
     foe.Kill();
@@ -309,6 +311,28 @@ TEST(Equipment, EveryGadgetHasItsEffect) {
         wave->Run(5);
         EXPECT_TRUE(std::ranges::any_of(wave->foes, [](const auto& foe) { return !foe || foe->IsDeath(); }));
         EXPECT_TRUE(wave->kills.empty()) << "kills of the shock wave aren't credited";
+    }
+}
+
+TEST(Equipment, FiresAndShockWavesNameTheCarThoughTheirKillsArentCredited) {
+    using Kind = EquipmentType;
+    for (const auto& [kind, id] : {std::pair{Kind::Bomb, 4}, {Kind::Ram, 5}, {Kind::Gadget, 8}}) {
+        SCOPED_TRACE(EnumName(kind));
+        Outfit outfit(kind, id);
+        std::set<Kind> own;
+        Fight::onKill().Add(outfit, [&](const Fight::Kill& kill) {
+            if (kill.hit.weapon.owner == &outfit.car) own.insert(kill.hit.weapon.type);
+        });
+        outfit.Run(0.5f);
+        outfit.Gather({0, 0.1f, -1.7f});
+        outfit.car.TryUseBomb();
+        if (kind == Kind::Ram) outfit.Place(0, {0, 0.1f, 2.5f}, 0);
+        outfit.Run(kind == Kind::Ram ? 0.2f : 3); // until something burns
+        if (kind == Kind::Ram) outfit.car.System<RamsEquipmentSystem>()->Activate(false);
+        outfit.Weaken();
+        outfit.Run(4);
+        EXPECT_EQ(own, std::set{kind});
+        EXPECT_TRUE(outfit.kills.empty());
     }
 }
 
