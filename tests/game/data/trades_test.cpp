@@ -163,6 +163,20 @@ TEST_F(Trades, AnItemIsInOnlyOneSlot) {
     }
 }
 
+TEST_F(Trades, ACarWithoutABombGetsTheOneOfTheLastCar) {
+    const auto bombOf = [](int carId) { return Progress::cars().ReturnCar(carId)->bombsSlots.at(0)->progressElemID; };
+    const int first = bombOf(0), second = Add(Kind::Bomb, 2);
+    for (const int car : {7, 7, 0}) {
+        GarageTransactions::SelectCar(car);
+        EXPECT_EQ(bombOf(car), first) << car;
+        EXPECT_EQ(PlacesOf(first), 1);
+    }
+    ASSERT_TRUE(GarageTransactions::Equip(7, 0, second));
+    GarageTransactions::SelectCar(7);
+    EXPECT_EQ(bombOf(7), second) << "a car keeps its own";
+    EXPECT_EQ(bombOf(0), first);
+}
+
 /// Puts a new box into the first slot and returns its id.
 int InsertBox(Box type) {
     Progress::identifiedGiftBoxesManager().Add(type);
