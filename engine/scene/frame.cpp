@@ -20,7 +20,7 @@ struct Clock {
     // due at once when slow motion shortens them.
     double pendingSteps = 0;
     int frames = 0;
-    float dueFrames = 0; // see `AdvanceAndDraw`; between its calls, the fraction of a frame that is left over
+    float dueFrames = 0; // see `AdvanceAndDraw`; between its calls, the fraction of a frame that is left over, negative if too many have run
     int perPicture = 1, untilDrawn = 1;
     bool halted = false;
 };
@@ -118,9 +118,9 @@ void Advance(float realSeconds) {
 void AdvanceAndDraw(float realSeconds) {
     Clock& clock = TheClock();
     const float seconds = std::min(realSeconds, Longest), frames = seconds * 60;
-    clock.dueFrames = frames > 1.05f ? clock.dueFrames + frames : 1; // screens with 59 Hz count as 60
-    clock.perPicture = int(std::lround(clock.dueFrames));
-    clock.dueFrames -= float(clock.perPicture);
+    clock.dueFrames = frames > 1.05f || clock.dueFrames < 0 ? clock.dueFrames + frames : 1; // screens with 59 Hz count as 60
+    clock.perPicture = std::max(1, int(std::lround(clock.dueFrames)));
+    clock.dueFrames = std::max(-1.0f, clock.dueFrames - float(clock.perPicture));
     for (int left = clock.perPicture; left > 0; --left) {
         clock.untilDrawn = left;
         Advance(seconds / float(clock.perPicture));

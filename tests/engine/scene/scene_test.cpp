@@ -289,6 +289,12 @@ TEST(SceneTest, SlowComputersRunAsManyFramesAsFastOnes) {
         EXPECT_NEAR(Time::RealNow(), 4, 0.001);
     }
     Frame::Reset();
+    for (int i = 0; i < 120; ++i) {
+        Frame::AdvanceAndDraw(0.025f);
+        Frame::AdvanceAndDraw(1 / 30.0f - 0.025f);
+    }
+    EXPECT_NEAR(Time::FrameCount(), 240, 4) << "a late picture is followed by an early one";
+    Frame::Reset();
     Frame::AdvanceAndDraw(0.4f);
     EXPECT_EQ(Time::FrameCount(), 6) << "the game doesn't catch up on more than 0.1 s";
 }
