@@ -125,6 +125,7 @@ void AdvanceAndDraw(float realSeconds) {
         clock.untilDrawn = left;
         Advance(seconds / float(clock.perPicture));
     }
+    clock.perPicture = 1; // for frames that are run singly
 }
 
 int PerPicture() { return TheClock().perPicture; }

@@ -1,5 +1,6 @@
 #include "game/shell/scene_jaws.h"
 
+#include "engine/scene/frame.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
@@ -8,9 +9,9 @@
 COMPONENT(SceneJaws)
 
 namespace {
-constexpr int AboveScreens = 91;          // canvas order; messages about network and saving are higher
-constexpr float Outside = -120;           // height of the jaws at which even their teeth are off the screen
-constexpr float LongestFrame = 1.0f / 30; // a new scene's long first frame would skip most of the animation
+constexpr int AboveScreens = 91;            // canvas order; messages about network and saving are higher
+constexpr float Outside = -120;             // height of the jaws at which even their teeth are off the screen
+constexpr float LongestPicture = 1.0f / 30; // seconds; a new scene's first pictures take longer and would skip most of the animation
 
 Ref<SceneJaws> theJaws;
 }
@@ -71,7 +72,7 @@ void SceneJaws::OnFrame() {
     const float time = _isClosing ? CloseTime : OpenTime;
     if (_age >= time || (!_isClosing && _backdrop && !_backdrop->IsDrawn())) return;
     if (!std::exchange(_hasPlayedSound, true)) Sound::PlayOnce(_isClosing ? "event:/UI/jaws_close" : "event:/UI/jaws_open");
-    _age += std::min(Time::RealDelta(), LongestFrame);
+    _age += _isClosing ? Time::RealDelta() : std::min(Time::RealDelta(), LongestPicture / float(Frame::PerPicture()));
     const float t = std::min(_age / time, 1.0f), left = 1 - t;
     _bite = _isClosing ? Lerp(_from, 1, t * t * t) : _from * left * left * left;
     Show();

@@ -1,5 +1,6 @@
 #include "engine/app/app.h"
 #include "engine/core/workers.h"
+#include "engine/scene/frame.h"
 #include "engine/scene/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/effects.h"
@@ -59,6 +60,8 @@ TEST_F(Loading, JawsCloseOverTheOldSceneAndOpenOnTheNewOne) {
     ASSERT_TRUE(ComesTo("map_v3"));
     EXPECT_GT(Bite(), 0.5f);
     EXPECT_FALSE(IsCovered()) << "the new scene can be used at once";
+    Frame::AdvanceAndDraw(0.3f); // the new scene's meshes are uploaded
+    EXPECT_GT(Bite(), 0.5f) << "a slow first picture must not skip the animation";
     _play.Run(0.4f);
     EXPECT_EQ(Bite(), 0);
 }
