@@ -330,7 +330,7 @@ int Run(const Options& options) {
     asked = 0;
     const auto handler = [](int signal) {
         asked = 1;
-        if (signal != SIGHUP) std::signal(signal, SIG_DFL); // a second signal kills a hanging game; terminals send SIGHUP twice anyway
+        if (signal != SIGHUP) std::signal(signal, SIG_DFL); // a second signal kills a hanging game, except SIGHUP: terminals send it twice
     };
     for (const int signal : {SIGINT, SIGTERM, SIGHUP})
         if (std::signal(signal, handler) == SIG_IGN && signal == SIGHUP) std::signal(signal, SIG_IGN); // under `nohup` the game outlives its terminal
