@@ -36,8 +36,8 @@ void Car_Player::MoveBack() {
     turnLeft = turnRight = false;
 }
 
-/// While both turn buttons are held, slows the car to a crawl and lets it turn tightly toward the side that was pressed first. The
-/// Down key counts as both buttons, but only brakes.
+/// While both turn buttons are held, slows the car to a crawl, until it can drive backward (`MoveBack`). Meanwhile it turns tightly
+/// toward the side that was pressed first. The Down key presses both buttons at once, so the car doesn't turn.
 void Car_Player::TurnOnTheSpot() {
     if (goBack) return;
     if (!IsPressedTurnLeft || !IsPressedTurnRight) {
