@@ -14,7 +14,7 @@ Event<> onMaxTicket;
 
 namespace {
 constexpr float DELAY_WAIT = 0.1f; // real seconds between checks
-constexpr int HeadStart = 5;       // extra seconds until the first missing ticket is restored
+constexpr int HeadStart = 5;       // seconds added to the wait for the first missing ticket
 RepeatingTask theLoop;
 
 void Refill() {

@@ -107,7 +107,7 @@ void HUD_Tutorial::Controlls_State(TypeAnim type, std::function<void()> onEnd) {
 }
 void HUD_Tutorial::ShowWayToSteer(bool isBack) {
     buttonsPulseAnims->DisableAllButtonsAnims();
-    if (!Input::HasFingers()) return; // without a touch screen, keys and a mouse are shown instead
+    if (!Input::HasFingers()) return; // players who don't use touch see keys and a mouse instead
     if (isBack) return buttonsPulseAnims->EnableButtonAnimByType(Pad::Back);
     buttonsPulseAnims->EnableButtonAnimByType(Pad::Left);
     buttonsPulseAnims->EnableButtonAnimByType(Pad::Right);

@@ -47,7 +47,7 @@ public:
     const Ref<ResourcesCollectibles_Controller>& Resources() const { return _resources; }
 
     LevelTally Tally;
-    bool isTutorialLevel = false;        ///< true in the first level
+    bool isTutorialLevel = false;        ///< true in level 0_0, which teaches driving
     bool isContollTutorialLevel = false; ///< the player chooses the controls here
     LevelsConfig::LevelClass* LevelInfo = nullptr;
     bool CinematicStart = false;

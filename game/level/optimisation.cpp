@@ -12,7 +12,7 @@ COMPONENT(DisablingRotatorByDistance)
 
 void OptimizeCivilCarByDist::OnStep() {
     const auto* level = Level_Controller::Instance();
-    if (!level || !level->Player() || Fight::IsOver() || ++_steps <= MaxCountFixedFrame_CalcDist) return; // if over, cars stay hidden
+    if (!level || !level->Player() || Fight::IsOver() || ++_steps <= MaxCountFixedFrame_CalcDist) return; // a cut scene then hides the cars
     const auto civils = AbstractLevelController::CivilFactory->GetAll();
     if (civils.empty()) return; // checks again in the next physics step
     _steps = 0;

@@ -74,7 +74,7 @@ Body* BombCatapult::Release(Bomb& bomb) {
 
 void BombCatapult::Throw(const IReadOnlyPosition& target) {
     const Ref<Bomb> loaded = std::exchange(_bomb, nullptr);
-    if (!loaded || !loaded->Object().IsActive()) return; // the bomb was dropped by `OnDisabled`, or deactivated with all others
+    if (!loaded || !loaded->Object().IsActive()) return; // the bomb was dropped by `OnDisabled`, or is back in its pool
     Bomb& bomb = *loaded;
     Sound::PlayOnce(_soundThrow, bomb.GetTransform().Position());
     if (Body* body = Release(bomb)) {
