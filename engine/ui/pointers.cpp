@@ -305,7 +305,9 @@ void Update() {
 
 bool BeganInScene(int finger) {
     const auto found = std::ranges::find(presses, finger, &Hold::finger);
-    return found != presses.end() && found->inScene;
+    if (found == presses.end()) return false;
+    const bool isGone = !found->widget || !found->widget->Object().IsActive();
+    return found->inScene || (isGone && !Canvas::WidgetAt(found->start));
 }
 
 bool IsOver(const Widget& widget) {

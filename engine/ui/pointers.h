@@ -38,7 +38,7 @@ public:
 /// Sends touches and keys to the objects that they hit, at the start of every frame.
 namespace Pointers {
 void Update();
-/// True if the finger is down and its touch started outside all widgets.
+/// True if the finger is down and its touch started outside all widgets, or on a window that was closing and is gone by now.
 bool BeganInScene(int finger);
 /// True if the mouse or a finger that is down is over the widget, with nothing in between.
 bool IsOver(const Widget& widget);

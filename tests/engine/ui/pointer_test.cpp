@@ -373,8 +373,13 @@ TEST(Pointers, ReachTheSceneWhereNoWidgetCoversIt) {
 
     EXPECT_TRUE(Canvas::IsOverCanvas(center));
     Input::TouchDown(center);
-    Input::TouchUp();
     screen.Frames(2);
+    EXPECT_FALSE(Pointers::BeganInScene(0));
+    screen.Find("Canvas").GetTransform().Child(0).Object().SetActive(false); // closes under the finger
+    screen.Frames(2);
+    EXPECT_TRUE(Pointers::BeganInScene(0)) << "as after a pause, when the player steers before its window is gone";
+    screen.Up();
+    screen.Frames();
     EXPECT_EQ(crate.text, "");
 }
 
