@@ -46,6 +46,7 @@ void Garage_UI_Library_InfoPanel::Show(const LibraryEntry& entry, const Transfor
     // `Count` includes items that have been merged since; this counts what the player has now.
     const int count = entry.IsEnemy() ? entry.Count() : int(Progress::equipments().GetElemsBy(entry.kind, entry.id).size());
     txtCount->SetText(Localizator::ByKey(entry.IsEnemy() ? "LIBRARY_MET" : "LIBRARY_OWNED", std::to_string(count)));
+    txtCount->Object().SetActive(count > 0 || !entry.IsEnemy()); // the driving lesson's invaders are known, but not counted
     ShowReward();
     Transform& own = GetTransform();
     own.SetSiblingIndex(line.SiblingIndex() + (line.SiblingIndex() < own.SiblingIndex() ? 1 : 0));
