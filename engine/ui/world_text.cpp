@@ -48,9 +48,8 @@ void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
     const Vec3 right = (text.isFlat ? transform.Right() : eye.Right()) * size, up = (text.isFlat ? transform.Forward() : eye.Up()) * size;
     const int pixels = PixelsFor(size, Distance(eye.Position(), transform.Position()), camera.FieldOfView());
     const float width = ForEachGlyph(text, [](uint32_t, float) {});
-    const float sunk = text.sinks > 0 ? std::max(0.0f, text.sinks - RoomBelowHud(camera, transform.Position())) : 0;
-    const Vec3 start = transform.Position() + eye.Right() * text.shift.x + eye.Up() * (text.shift.y - sunk) -
-                       right * (width * float(1 + text.align) / 2) - up * (Fonts::CapitalHeight / 2);
+    const Vec3 start = transform.Position() + eye.Right() * text.shift.x + eye.Up() * text.shift.y - right * (width * float(1 + text.align) / 2) -
+                       up * (Fonts::CapitalHeight / 2);
     const auto put = [&](Vec3 from, Color color) {
         ForEachGlyph(text, [&](uint32_t codepoint, float pen) {
             const Glyph& glyph = Fonts::Get(text.face, pixels, codepoint);
@@ -73,12 +72,6 @@ void DrawAll(RenderList& list, const Camera& camera) {
     for (const WorldText* text : Texts())
         if (!text->text.empty() && camera.LayerMask() >> text->Object().Layer() & 1) Draw(*text, list, camera);
 }
-}
-
-float RoomBelowHud(const Camera& camera, Vec3 point) {
-    constexpr float Hud = 0.74f; // where the HUD begins, as a fraction of the distance from the center of the screen to its top
-    const Vec3 seen = camera.GetTransform().GetPose().Inverse() * point;
-    return std::max(0.0f, seen.z * Hud * std::tan(camera.FieldOfView() * DegToRad / 2) - seen.y);
 }
 
 void WorldText::OnEnabled() {

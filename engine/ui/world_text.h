@@ -4,11 +4,6 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/fonts.h"
 
-class Camera;
-
-/// Returns how far a point is below the HUD on the screen, in world units at the point's distance; 0 if the HUD covers it.
-float RoomBelowHud(const Camera& camera, Vec3 point);
-
 /// A line of text or an icon in the 3D world.
 class WorldText : public Component, public IAnimatable {
 public:
@@ -19,13 +14,12 @@ public:
     Color color;
     std::optional<Color> edge = Color::Hex(0x2A2438); ///< color of the outline; empty: none
     Vec2 shift;                                       ///< units to the right and up on the screen
-    float sinks = 0;                                  ///< units that the text may move down to stay below the HUD
     bool isFlat = false;                              ///< lies in the object's x-z plane; otherwise it faces the camera
     int order = 12;                                   ///< see `Mark::order`; 12 draws the text over health bars
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
-    FIELDS_OF(Component, text, face, size, align, color, edge, shift, sinks, isFlat, order)
+    FIELDS_OF(Component, text, face, size, align, color, edge, shift, isFlat, order)
 
 protected:
     void OnEnabled() override;

@@ -5,7 +5,6 @@
 #include "engine/render/render_list.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
-#include "engine/ui/world_text.h"
 #include "game/contracts/fight.h"
 
 COMPONENT(BarSystem)
@@ -17,67 +16,64 @@ std::vector<BarSystem*>& Bars() {
 }
 }
 struct BarDrawing {
-    /// The part of the screen that a bar and its texts take up.
-    struct Place {
-        BarSystem* bar;
-        bool isPlayers;
-        float depth; // distance from the camera, measured along its view
-        Rect rect;   // in units at a depth of 1
-    };
-    static bool IsPlayers(const BarSystem& bar, const Camera& camera) { return camera.Subject() && bar.GetTransform().IsChildOf(*camera.Subject()); }
-    static Place PlaceOf(BarSystem& bar, const Camera& camera) {
-        const Vec3 seen = camera.GetTransform().GetPose().Inverse() * bar.GetTransform().Position();
-        const Vec2 room = bar.texts && bar.texts->IsActive() ? bar.room : Vec2{};
-        constexpr float Gap = 0.2f;
-        const float width = bar.width * bar._size + Gap + 2 * room.x, height = bar.height * bar._size + Gap + room.y;
-        const float depth = std::max(seen.z, 1.0f);
-        return {&bar,
-                IsPlayers(bar, camera),
-                depth,
-                {(seen.x - width / 2) / depth, (seen.y + bar.lift - bar.height / 2) / depth, width / depth, height / depth}};
-    }
-    static bool Overlap(const Rect& a, const Rect& b) {
-        return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
-    }
-    /// Moves bars up on the screen until none covers another. The player's own bars keep their place.
     static void Arrange() {
         const Camera* camera = Camera::Main();
-        if (!camera || Fight::IsOver()) return;
-        static std::vector<Place> places;
-        places.clear();
+        if (!camera) return;
+        for (BarSystem* bar : Bars()) Place(*bar, *camera);
         for (BarSystem* bar : Bars())
-            if (bar->IsVisible()) places.push_back(PlaceOf(*bar, *camera));
-            else bar->_raised = 0;
-        // From the lowest to the highest, as they were drawn last: bars that touch keep their order, whatever their cars do.
-        std::ranges::sort(places, {}, [](const Place& each) { return std::pair(!each.isPlayers, each.rect.y + each.bar->_raised / each.depth); });
-        for (auto place = places.begin(); place != places.end(); ++place) {
-            if (place->isPlayers) continue;
-            BarSystem& bar = *place->bar;
-            const float from = place->rect.y;
-            // Once moved up, a bar stays there until it is well clear of the others, so that it doesn't jump while the cars shake.
-            const float margin = std::min(bar._raised, 0.4f) / place->depth;
-            const auto isCovered = [&](const Place& other) {
-                const auto& [x, y, width, height] = place->rect;
-                return Overlap({x, y, width, height + margin}, other.rect);
-            };
-            for (auto other = places.begin(); (other = std::find_if(places.begin(), place, isCovered)) != place;)
-                place->rect.y = other->rect.y + other->rect.height;
-            bar._raised = Lerp(bar._raised, (place->rect.y - from) * place->depth, Time::RealDelta() * 10);
-            if (bar.texts) bar.texts->GetTransform().SetPosition(bar.GetTransform().Position() + camera->GetTransform().Up() * bar._raised);
+            if (bar->IsVisible() && !bar->_isPlayers) Push(*bar);
+    }
+    /// Updates where a bar and its texts are on the screen.
+    static void Place(BarSystem& bar, const Camera& camera) {
+        constexpr float Hud = 0.74f; // where the HUD begins, as a fraction of the distance from the center of the screen to its top
+        constexpr float Gap = 0.2f;  // units between two bars
+        const Transform &eye = camera.GetTransform(), *player = camera.Subject();
+        const Vec3 actor = bar.GetTransform().Position(), seen = eye.GetPose().Inverse() * actor;
+        const float depth = std::max(seen.z, 1.0f);
+        // Near the top of the screen, a bar is lower, so that the HUD doesn't cover it.
+        const float highest = std::max(0.0f, depth * Hud * std::tan(camera.FieldOfView() * DegToRad / 2) - seen.y);
+        const float usual = std::min(bar.lift, highest);
+        bar._pushed = bar.IsVisible() ? std::min(bar._pushed, (highest - usual) / depth) : 0;
+        bar._shift = {0, usual + bar._pushed * depth};
+        if (player) {
+            const Vec3 offset = actor - player->Position();
+            bar._shift.x = MoveAside(bar.width, {Dot(offset, eye.Right()), Dot(offset, eye.Up()) + bar._shift.y});
         }
+        if (bar.texts) bar.texts->GetTransform().SetPosition(actor + eye.Right() * bar._shift.x + eye.Up() * (bar._shift.y - bar.lift));
+
+        const Vec2 room = bar.texts && bar.texts->IsActive() ? bar.room : Vec2{};
+        const Vec2 size = {bar.width * bar._size + Gap + 2 * room.x, bar.height * bar._size + Gap + room.y};
+        const Vec2 corner = {seen.x + bar._shift.x - size.x / 2, seen.y + bar._shift.y - (bar.height + Gap) / 2};
+        bar._area = {corner.x / depth, corner.y / depth, size.x / depth, size.y / depth};
+        bar._isPlayers = player && bar.GetTransform().IsChildOf(*player);
+        bar._rank = bar._isPlayers ? bar._area.y : bar._area.Center().y - 0.75f * bar._pushed;
+    }
+    /// Returns how far a bar moves to the right or, if negative, to the left, so that its end doesn't cover the player's car. Only the
+    /// wide bars of bosses move far. `fromCar` points from the car to the bar. The result changes gradually, so the bar never jumps.
+    static float MoveAside(float width, Vec2 fromCar) {
+        const float covered = std::clamp(width / 2 + 0.7f - std::abs(fromCar.x), 0.0f, width / 4);
+        return covered * std::clamp(fromCar.x, -1.0f, 1.0f) * Clamp01(2 * (1.3f - std::abs(fromCar.y)));
+    }
+    /// Pushes a bar up or down, away from those that it covers. Without them, it slowly returns to its usual height.
+    static void Push(BarSystem& bar) {
+        constexpr float Away = 15, Back = 0.5f; // speeds, as fractions of the distance per second
+        const Rect& area = bar._area;
+        float covered = 0;
+        for (const BarSystem* other : Bars()) {
+            const Rect& its = other->_area;
+            if (other == &bar || !other->IsVisible() || area.x > its.x + its.width || its.x > area.x + area.width) continue;
+            if (bar._rank > other->_rank) covered += std::max(0.0f, its.y + its.height - area.y);
+            else covered -= std::max(0.0f, area.y + area.height - its.y);
+        }
+        bar._pushed += (Away * covered - Back * bar._pushed) * Time::RealDelta();
     }
     static void Draw(RenderList& list, const Camera& camera) {
         if (Fight::IsOver()) return;
         const Vec3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up();
         for (const BarSystem* bar : Bars()) {
             if (!bar->IsVisible()) continue;
-            const Vec3 actor = bar->GetTransform().Position();
-            // Near the top of the screen, the bar is lower, so that the HUD doesn't cover it.
-            const float lift = std::min(bar->lift + bar->_raised, RoomBelowHud(camera, actor));
-            const Vec3 barCenter =
-                actor + up * (lift + (bar->_size - 1) * bar->height / 2); // keeps the lower edge in place while the bar is enlarged
-            // A bar that passes the player's is drawn behind it.
-            const int order = IsPlayers(*bar, camera) ? 11 : 10;
+            const float growth = (bar->_size - 1) * bar->height / 2; // keeps the lower edge in place while the bar is enlarged
+            const Vec3 barCenter = bar->GetTransform().Position() + right * bar->_shift.x + up * (bar->_shift.y + growth);
             const auto add = [&](float from, float to, float height, Color color) {
                 const float half = bar->width * bar->_size / 2;
                 list.Add(Mark{.shape = MarkShape::Bar,
@@ -86,7 +82,7 @@ struct BarDrawing {
                               .up = up * (height * bar->_size),
                               .color = color,
                               .width = 1,
-                              .order = order});
+                              .order = bar->_isPlayers ? 11 : 10}); // a bar that passes the player's is drawn behind it
             };
             const float rim = 0.05f;
             add(-1 - rim, 1 + rim, bar->height / 2 + rim, Color::Hex(0x06191E));

@@ -2,7 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 
-/// A bar over an actor's head that faces the camera. Moves up where it would cover another one.
+/// A bar over an actor's head that faces the camera. Bars that would cover each other move apart; the player's stay in place.
 class BarSystem : public Component {
 public:
     void SetValue(float fraction);
@@ -27,7 +27,14 @@ private:
 
     float _value = 1;
     bool _isShown = true;
-    float _raised = 0; // units that the bar is moved up on the screen
+
+    // Updated in every frame
+    bool _isPlayers = false;
+    Vec2 _shift;       // units to the right of and above the actor, as seen on the screen
+    Rect _area;        // part of the screen that the bar and its texts take up, in units at a distance of 1 from the camera
+    float _pushed = 0; // how far other bars have pushed this one up, in the same units
+    float _rank = 0;   // of two bars that touch, the one with the higher rank goes up
+
     float _trail = 1, _trailStep = 0, _sinceLoss = 0;
     float _size = 1, _popFrom = 1, _popTo = 1, _sincePop = 10; // scale factors of the bar; `_sincePop` in seconds
 };

@@ -1,0 +1,88 @@
+#include "game/actors/bar_system.h"
+
+#include "engine/render/camera.h"
+#include "engine/render/render_list.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+class HealthBars : public testing::Test {
+protected:
+    HealthBars() { Camera::Main()->SetSubject(&player.GetTransform()); }
+
+    BarSystem& Add(Vec3 position, float width = BarSystem().width, float lift = BarSystem().lift) {
+        auto& bar = play.Add<BarSystem>("bar", position);
+        bar.width = width;
+        bar.lift = lift;
+        bar.hidesWhenFull = false;
+        return bar;
+    }
+    /// Returns the part of the screen that a bar covers, in pixels.
+    static Rect Drawn(BarSystem& bar) {
+        const Color before = std::exchange(bar.color, Color::Hex(0x010203)); // to tell it from the others
+        const Camera& camera = *Camera::Main();
+        Renderer::Prepare(camera);
+        Rect found;
+        for (const MarkInstance& mark : RenderList::Get().Marks()) {
+            if (mark.color[2] != bar.color.b) continue;
+            const Vec3 center{mark.center[0], mark.center[1], mark.center[2]};
+            const Vec3 half = Vec3{mark.right[0], mark.right[1], mark.right[2]} + Vec3{mark.up[0], mark.up[1], mark.up[2]};
+            const Vec3 from = camera.WorldToScreen(center - half), to = camera.WorldToScreen(center + half);
+            found = {from.x, from.y, to.x - from.x, to.y - from.y};
+        }
+        bar.color = before;
+        return found;
+    }
+    static bool Overlap(const Rect& a, const Rect& b) {
+        return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+    }
+
+    Play play;
+    BarSystem& player = Add({});
+};
+}
+
+TEST_F(HealthBars, MoveApartButLeaveThePlayersInItsPlace) {
+    play.Frames();
+    const Rect before = Drawn(player);
+    std::vector<BarSystem*> all = {&player};
+    for (const Vec3 position : {Vec3{0.5f, 0, 0.3f}, {-0.4f, 0, -0.3f}, {0.1f, 0, 1.2f}, {8, 0, 3}, {8.5f, 0, 3.1f}}) all.push_back(&Add(position));
+    play.Run(2);
+    EXPECT_EQ(Drawn(player), before);
+    for (size_t i = 0; i < all.size(); ++i)
+        for (size_t k = 0; k < i; ++k) EXPECT_FALSE(Overlap(Drawn(*all[i]), Drawn(*all[k]))) << k << " and " << i;
+}
+
+TEST_F(HealthBars, StayApartBelowTheHud) {
+    const float hud = float(Renderer::Height()) * 0.9f;
+    BarSystem &one = Add({-0.4f, 0, 20}), &other = Add({0.4f, 0, 20.3f});
+    ASSERT_GT(Camera::Main()->WorldToScreen(one.GetTransform().Position() + Camera::Main()->GetTransform().Up() * one.lift).y, hud);
+    play.Run(2);
+    for (BarSystem* bar : {&one, &other}) EXPECT_LT(Drawn(*bar).y + Drawn(*bar).height, hud);
+    EXPECT_FALSE(Overlap(Drawn(one), Drawn(other)));
+}
+
+TEST_F(HealthBars, DontJumpWhileCarsShake) {
+    BarSystem& bar = Add({});
+    for (float z = -1.5f; z < 1.5f; z += 0.1f) {
+        float lowest = 1e9f, highest = 0;
+        for (int i = 0; i < 180; ++i) {
+            bar.GetTransform().SetPosition({0.5f, 0, i % 8 < 4 ? z - 0.1f : z + 0.1f});
+            play.Frames();
+            if (i < 120) continue;
+            lowest = std::min(lowest, Drawn(bar).y);
+            highest = std::max(highest, Drawn(bar).y);
+        }
+        EXPECT_LT(highest - lowest, Drawn(bar).height) << z;
+    }
+}
+
+TEST_F(HealthBars, OfBossesLeaveTheCarBesideThemFree) {
+    const float car = Camera::Main()->WorldToScreen({0.5f, 0, 0}).x; // its right side
+    BarSystem& boss = Add({2.4f, 0, 0}, 4.4f, 0.6f);
+    play.Frames();
+    EXPECT_GT(Drawn(boss).x, car);
+}
