@@ -275,17 +275,18 @@ flat in vec2 vShape;
 in vec2 vGlyph;
 uniform sampler2D glyphs;
 out vec4 result;
-float Cover(float distance) { return clamp(.5 - distance / max(fwidth(distance), 1e-5), 0., 1.); }
 /// Something that burst on the ground: a blot with a darker middle, and nine fingers of different lengths with a drop before each.
 /// Kept short, since without a GPU it is also computed for all other shapes.
-float Splat(float d) {
-    float angle = atan(vPlace.y, vPlace.x), seed = vShape.y * 50., wave = .04 * sin(3. * angle + seed);
-    float turn = angle * (9. / 6.2831853) + 4. * wave, finger = mod(floor(turn), 9.) * .618 + seed, aside = fract(turn) * 2. - 1.;
-    float width = 1. - aside * aside, width4 = width * width * width * width;
-    float reach = .07 + .23 * fract(finger), bulge = reach * width4 * width4;
-    vec2 drop = vec2((d - .62 - reach) * .6, aside * d * .35);
-    float outside = max(Cover(d - .46 - wave - bulge), Cover(length(drop) - .05 * fract(finger * 5.)));
-    return mix(outside * .5, 1., Cover(d - .28 - wave - bulge * .5));
+float Splat(float d, float edge) {
+    float slope = vPlace.y / (abs(vPlace.x) + abs(vPlace.y) + 1e-5); // a cheap angle, from 0 to 9 around the blot:
+    float angle = 2.25 * (vPlace.x < 0. ? 2. - slope : slope < 0. ? 4. + slope : slope), finger = floor(angle);
+    float aside = (angle - finger) * 2. - 1., width = 1. - aside * aside;
+    float size = fract(finger * .618 + vShape.y * 50.), reach = .07 + .23 * size;
+    width *= width;
+    width *= width;
+    float bulge = reach * width * width, drop = length(vec2((d - .62 - reach) * .6, aside * d * .35)) - .05 * fract(size * 5.);
+    vec3 covers = clamp(.5 - vec3(d - .46 - bulge, d - .28 - bulge * .5, drop) / (edge * 1.5), 0., 1.);
+    return mix(max(covers.x, covers.z) * .5, 1., covers.y);
 }
 void main() {
     float d = length(vPlace), edge = max(fwidth(d), 1e-5), a = 1.;
@@ -296,11 +297,11 @@ void main() {
     }
     else if (vShape.x < 3.5) a = pow(clamp(1. - d, 0., 1.), vShape.x < 1.5 ? 1.3 : 2.2);
     else if (vShape.x > 8.) a = texture(glyphs, vGlyph).r;
-    else if (vShape.x > 4.5) a = Splat(d);
+    else if (vShape.x > 4.5) a = Splat(d, edge);
     else {
         vec2 p = abs(vPlace) * vSize, r = vec2(min(vSize.x, vSize.y) * vShape.y), q = p - vSize + r;
         float s = length(max(q, 0.)) + min(max(q.x, q.y), 0.) - r.x;
-        a = Cover(s);
+        a = clamp(.5 - s / max(fwidth(s), 1e-5), 0., 1.);
     }
     result = vColor * a;
 }
