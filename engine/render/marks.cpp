@@ -55,7 +55,7 @@ std::vector<Stains*> allStains;
 
 struct StainDrawing {
     static void Draw(RenderList& list, const Camera& camera) {
-        constexpr float Lasts = 20, Fades = 8; // seconds: a stain's lifetime, and how long before its end it begins to fade
+        constexpr float Lasts = 25, Fades = 13; // seconds: a stain's lifetime, and how long before its end it begins to fade
         for (const Stains* stains : allStains) {
             if (!(camera.LayerMask() >> stains->Object().Layer() & 1)) continue;
             for (const auto& [pose, fullRadius, color, since] : stains->_stains) {

@@ -249,7 +249,7 @@ TEST(Stains, OutliveTheirBlastAndFadeAway) {
     blast.SetActive(false);
     blast.GetTransform().SetPosition({0, 9, 0});
     blast.SetActive(true); // in the air, from where it also stains the ground
-    play.Run(15);
+    play.Run(20);
     EXPECT_EQ(count(), stained) << "a stain replaces the one that it covers";
     play.Run(6);
     EXPECT_EQ(count(), before);
