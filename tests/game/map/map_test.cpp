@@ -18,6 +18,7 @@
 #include "game/shell/scene_parameters.h"
 #include "game/shell/screens.h"
 #include "tests/game/map/world_map.h"
+#include "tests/play/offscreen.h"
 
 TEST_F(WorldMap, ALevelShowsItsBriefingAndStartsOnce) {
     Open();
@@ -419,6 +420,40 @@ TEST_F(WorldMap, AResetAsksFirstAndKeepsOnlyTheUserId) {
     Screen().Open("PreSplash"); // restarts before the consent dialog is answered
     Screen().Run(3);
     EXPECT_FALSE(Progress::settings().ShowGDPRads) << "no answer must not count as consent";
+}
+
+/// Impatient players click a button twice, and the second click hits whatever has appeared there.
+TEST_F(WorldMap, NoQuestionIsConfirmedByASecondClickAtTheSamePoint) {
+    for (const bool isPortrait : {false, true}) {
+        const Offscreen window(isPortrait ? 600 : 1280, isPortrait ? 1066 : 720);
+        Open(5);
+        const auto ask = [&](const char* button, const char* confirm) {
+            const auto& clicked = Screen().Find<Widget>(button);
+            Screen().Press(button, 1);
+            const auto& confirming = Screen().Find(confirm);
+            ASSERT_TRUE(Pointers::Reachable(confirming)) << confirm;
+            for (float x = 0; x <= 1; x += 0.05f)
+                for (float y = 0; y <= 1; y += 0.1f) {
+                    const Widget* hit = Canvas::WidgetAt(clicked.CanvasTransform() * Vec2{x * clicked.Width(), y * clicked.Height()});
+                    ASSERT_FALSE(hit && hit->GetTransform().IsChildOf(confirming.GetTransform())) << confirm << " at " << x << ", " << y;
+                }
+        };
+        GameCenter::Login();
+        Screen().Run(1);
+        GameCloudSaveWrapper::Instance().SaveGameSave();
+        Screen().Run(1);
+        Screen().Press("BtnSetting", 0.5f);
+        ask("Reset", "ResetYes");
+        Screen().Press("Cloud", 2);
+        ask("btnContinue", "btnYesCurrentProgress");
+        Screen().Press("btnNoCurrentProgress", 1);
+        ask("btnRecoverSave", "btnYes");
+        Screen().Open("1_2");
+        Screen().CountDown();
+        Screen().Key("Escape");
+        Screen().Run(1);
+        ask("Leave", "LeaveLevel");
+    }
 }
 
 TEST_F(WorldMap, SavingToTheCloudReportsItsResult) {
