@@ -11,18 +11,16 @@
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 
-#include <chrono>
 #include <cmath>
 #include <random>
 
 namespace {
-using Clock = std::chrono::steady_clock;
-
 /// A full-screen ad with a countdown and a close button. There are several, shown in turn, starting with a random one.
+/// A rewarded ad can only be closed once it has paid, since many players press any close button at once.
 class Film : public Component {
 public:
     /// Pauses the game until the ad ends, then calls `over`.
-    static void Show(std::function<void(AdOutcome)> over) {
+    static void Show(bool isRewarded, std::function<void(AdOutcome)> over) {
         Time::SetHalted(true);
         World::Get().NotifyPause(true);
         Sound::Suspend(true);
@@ -35,6 +33,7 @@ public:
         static unsigned next = std::random_device()(); // not the game's random number generator, which ads must not affect
         const Transform& spots = canvas->Find("Spots")->GetTransform();
         spots.Child(int(next++ % unsigned(spots.ChildCount()))).Object().SetActive(true);
+        canvas->Find("Close")->SetActive(!isRewarded);
         canvas->Add<Film>()._over = std::move(over);
     }
 
@@ -45,18 +44,18 @@ protected:
         Object().Find("Close")->Get<Button>()->onClick.Add(*this, [this] { Close(); });
     }
     void OnFrame() override {
-        const float left = SecondsLeft();
-        Object().Find("Seconds")->Get<Text>()->SetText(left > 0 ? ToText(int64_t(std::ceil(left))) : "");
-        if (left <= 0) Object().Find("Close")->Get<Box>()->style = "take"; // style of a main button, which the Return key presses
+        Object().Find("Seconds")->Get<Text>()->SetText(_left > 0 ? ToText(int64_t(std::ceil(_left))) : "");
+        _left -= 1.0f / 60; // all clocks stand still
+        if (_left > 0) return;
+        Object().Find("Close")->SetActive(true);
+        Object().Find("Close")->Get<Box>()->style = "take"; // style of a main button, which the Return key presses
     }
 
 private:
-    float SecondsLeft() const { return StandIns::Get().adSeconds - std::chrono::duration<float>(Clock::now() - _start).count(); }
     void Close() {
         const auto over = std::move(_over);
-        const AdOutcome outcome = SecondsLeft() > 0 ? AdOutcome::Skipped : AdOutcome::Watched;
         Object().Destroy();
-        End(outcome, over);
+        End(AdOutcome::Watched, over);
     }
     static void End(AdOutcome outcome, const std::function<void(AdOutcome)>& over) {
         Time::SetHalted(false);
@@ -65,7 +64,7 @@ private:
         over(outcome);
     }
 
-    Clock::time_point _start = Clock::now();
+    float _left = StandIns::Get().adSeconds;
     std::function<void(AdOutcome)> _over;
 };
 COMPONENT(Film)
@@ -93,7 +92,7 @@ bool IsInterstitialReady() { return loadedIn == StandIns::Get().starts && StandI
 void ShowInterstitial() {
     if (!IsInterstitialReady()) return;
     loadedIn = -1;
-    Film::Show([](AdOutcome) {
+    Film::Show(false, [](AdOutcome) {
         LoadInterstitial();
         onInterstitialClosed();
     });
@@ -108,7 +107,7 @@ void ShowRewarded(const std::string&) {
     }
     onOpened();
     onStarted();
-    Film::Show([](AdOutcome outcome) {
+    Film::Show(true, [](AdOutcome outcome) {
         if (outcome == AdOutcome::Watched) {
             onEnded();
             onRewarded();
@@ -133,7 +132,7 @@ int ShowRate() { return StandIns::Get().crossPromotionRate; }
 void Show(bool isRewarded) {
     if (!IsReady()) return;
     isLoaded = false;
-    Film::Show([isRewarded](AdOutcome outcome) {
+    Film::Show(isRewarded, [isRewarded](AdOutcome outcome) {
         if (isRewarded && outcome == AdOutcome::Watched) onRewarded();
         onClosed();
     });

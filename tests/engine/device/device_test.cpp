@@ -164,6 +164,7 @@ TEST_F(Phone, GameTimeStopsDuringAds) {
 
 TEST_F(Phone, EscapeClosesARewardedAd) {
     const Offscreen screen(160, 90);
+    StandIns::Get().adSeconds = 0;
     Ads::Start("key", true);
     int closed = 0;
     Subscription listening = Ads::onClosed.AddForever([&] { ++closed; });
@@ -177,27 +178,32 @@ TEST_F(Phone, EscapeClosesARewardedAd) {
     listening.End();
 }
 
-TEST_F(Phone, ReturnClosesARewardedAdOnlyAfterItsReward) {
+TEST_F(Phone, ARewardedAdCanOnlyBeClosedAfterItsReward) {
     const Offscreen screen(160, 90);
-    StandIns::Get().adSeconds = 100; // in real seconds, enough for a busy machine
     Ads::Start("key", true);
-    int paid = 0;
-    Subscription listening = Ads::onRewarded.AddForever([&] { ++paid; });
-    Ads::ShowRewarded("cinema reward");
-    play.Frames(2);
-    play.Key("Return");
-    StandIns::Get().adSeconds = 0;
-    play.Frames(2);
-    EXPECT_EQ(paid, 0);
-    play.Key("Return");
-    play.Frames(2);
-    EXPECT_EQ(paid, 1);
-    listening.End();
+    int paid = 0, closed = 0;
+    std::vector<Subscription> listening = {Ads::onRewarded.AddForever([&] { ++paid; }), Ads::onClosed.AddForever([&] { ++closed; })};
+    for (const char* key : {"Return", "Escape"}) {
+        SCOPED_TRACE(key);
+        paid = closed = 0;
+        Ads::ShowRewarded("cinema reward");
+        play.Run(StandIns::Get().adSeconds - 0.2f);
+        play.Key(key);
+        play.Frames(2);
+        EXPECT_EQ(closed, 0);
+        play.Run(0.2f);
+        play.Key(key);
+        play.Frames(2);
+        EXPECT_EQ(paid, 1);
+        EXPECT_EQ(closed, 1);
+    }
+    for (Subscription& each : listening) each.End();
 }
 
 TEST_F(Phone, ResumingTheAppDuringAnAdKeepsTheGamePaused) {
     const auto& listener = SceneObject::Create("Listener").Add<Listener>();
     const Offscreen screen(160, 90);
+    StandIns::Get().adSeconds = 0;
     Ads::Start("key", true);
     Ads::ShowRewarded("cinema reward");
     play.Frames(2);
