@@ -36,7 +36,7 @@ void MissionShauts::Show(const std::string& picture) {
     Boss->Object().SetActive(isModel);
     if (isModel) Boss->SetFile(picture.substr(Front.size()));
     Picture->text = isModel ? "" : picture;
-    Balloon->order = isModel ? 0 : 9; // drawn over roofs, unless the boss's model has to be in front of it
+    Balloon->order = isModel ? 0 : 9; // drawn over roofs, unless a model has to be in front of it
 }
 
 void MissionShauts::OnLateFrame() {

@@ -23,7 +23,7 @@ class FindKeyMission : public Mission {
         if (IsCarried()) return _panel ? Objects{&_panel->Object()} : Objects();
         return _key ? Objects{&_key->Object()} : Objects();
     }
-    std::string HintIcon() const override { return IsCarried() ? "id-card" : Picture(); }
+    std::string HintIcon() const override { return IsCarried() ? "front:control_panel" : Picture(); }
 
     bool IsCarried() const { return _key && _key->IsTaken(); }
 

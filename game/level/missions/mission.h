@@ -44,7 +44,7 @@ public:
     virtual Objects Targets() { return {}; }
     /// True if an arrow points to the targets; otherwise the player has to find them.
     virtual bool HasArrow() const { return true; }
-    /// Returns the icon of the next goal.
+    /// Returns the icon of the next goal, or "front:" and the name of its model.
     virtual std::string HintIcon() const { return Picture(); }
     /// True if the HUD shows a count, such as 2/5.
     virtual bool HasCount() const { return true; }

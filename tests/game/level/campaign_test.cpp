@@ -159,8 +159,11 @@ TEST(Campaign, TheKeyAlsoWorksWhenPickedUpAtThePanel) {
     const Vec3 panel = Scenes::FindFirst<FinishHeliportControlPanel>()->GetTransform().Position();
     Put(player, panel + Vec3{2, 0, 0});
     play.Run(0.5f);
+    Mission& mission = Level_Controller::Instance()->Missions->MainMission();
+    EXPECT_EQ(mission.HintIcon(), "id-card");
     Scenes::FindFirst<CardKeyObject>()->GetTransform().SetPosition(player.Position());
     EXPECT_TRUE(play.RunUntil([] { return Fight::IsFreezeTime(); }, 1)) << "the key flies to the panel";
+    EXPECT_EQ(mission.HintIcon(), "front:control_panel");
 }
 
 TEST(Campaign, BlastsDontThrowTheKeyAway) {
