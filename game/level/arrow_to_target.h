@@ -34,6 +34,7 @@ public:
     void EnableArrow() { _isActive = true; }
     void DisableArrow();
     const SceneObject* Target() const { return _targetTransform.Get(); }
+    const ArrowSmoothShowHide& Arrow() const { return *_arrow; }
 
     FIELDS_OF(Component, DistOff, MaxFrameToFindTarget, _speedRotation, _arrow)
 

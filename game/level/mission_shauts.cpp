@@ -1,5 +1,6 @@
 #include "game/level/mission_shauts.h"
 
+#include "engine/scene/time.h"
 #include "game/level/camera_controller.h"
 #include "game/level/level_controller.h"
 
@@ -21,6 +22,7 @@ Routine MissionShauts::ShautsDelayer() {
     const auto* level = Level_Controller::Instance();
     if (!level || !level->Player()) co_return;
     Show(level->Missions->MainMission().HintIcon());
+    _arrow = ArrowToTarget::Instance();
     for (;;) {
         co_await Seconds(Before);
         _isShown = true;
@@ -39,6 +41,15 @@ void MissionShauts::Show(const std::string& picture) {
     Balloon->order = isModel ? 0 : 9; // drawn over roofs, unless a model has to be in front of it
 }
 
+float MissionShauts::Aside(Vec3 car, Quat rotation) const {
+    constexpr float Usual = 1.1f;
+    constexpr float Gap = 1.9f;   // between the centers of arrow and bubble
+    constexpr float Below = 1.9f; // an arrow less far up the screen than this is below the bubble
+    if (!_arrow || _arrow->Arrow().CurState == ArrowSmoothShowHide::State::Hided) return Usual;
+    const Vec3 arrow = rotation.Inverse() * (_arrow->Arrow().GetTransform().Position() - car);
+    return arrow.z < Below ? Usual : std::max(Usual, arrow.x + Gap);
+}
+
 void MissionShauts::OnLateFrame() {
     const auto* level = Level_Controller::Instance();
     const auto* player = level ? level->Player() : nullptr;
@@ -47,6 +58,8 @@ void MissionShauts::OnLateFrame() {
     const Camera* camera = level->CameraControllerSystem()->Cam();
     if (!camera) return;
     const Quat rotation = Quat::Euler(0, camera->GetTransform().EulerAngles().y, 0);
+    constexpr float Speed = 12; // units per second
+    _aside = MoveTowards(_aside, Aside(player->Position(), rotation), Speed * Time::Delta());
     // There is room for a boss's health bar between the player's bars and the bubble.
-    GetTransform().SetPose({player->Position() + rotation * Vec3{1.1f, 3.7f, 1.75f}, rotation});
+    GetTransform().SetPose({player->Position() + rotation * Vec3{_aside, 3.7f, 1.75f}, rotation});
 }

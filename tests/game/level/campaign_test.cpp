@@ -24,6 +24,7 @@
 #include "game/level/factories.h"
 #include "game/level/finish.h"
 #include "game/level/level_controller.h"
+#include "game/level/mission_shauts.h"
 #include "game/level/prizes.h"
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
@@ -164,6 +165,23 @@ TEST(Campaign, TheKeyAlsoWorksWhenPickedUpAtThePanel) {
     Scenes::FindFirst<CardKeyObject>()->GetTransform().SetPosition(player.Position());
     EXPECT_TRUE(play.RunUntil([] { return Fight::IsFreezeTime(); }, 1)) << "the key flies to the panel";
     EXPECT_EQ(mission.HintIcon(), "front:control_panel");
+}
+
+TEST(Campaign, TheSpeechBubbleMovesAsideForTheArrow) {
+    Play play("1_3");
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    player.isCanTakeDmg = false; // also keeps the car from driving
+    const Transform& bubble = Scenes::FindFirst<MissionShauts>()->GetTransform();
+    const Transform& arrow = ArrowToTarget::Instance()->Arrow().GetTransform();
+    for (float yaw = 0; yaw < 360; yaw += 20) {
+        for (SceneObject* gate : Level_Controller::Instance()->Missions->MainMission().Targets())
+            gate->GetTransform().SetPosition(player.Position() + Quat::Euler(0, yaw, 0) * Vec3{0, 0, 15});
+        play.Run(0.6f);
+        const Camera& camera = *Camera::Main();
+        const Vec3 apart = (camera.WorldToScreen(bubble.Position()) - camera.WorldToScreen(arrow.Position())) / float(Renderer::Height());
+        EXPECT_TRUE(std::abs(apart.x) > 0.09f || std::abs(apart.y) > 0.08f) << yaw << ": " << apart.x << ", " << apart.y;
+    }
 }
 
 TEST(Campaign, BlastsDontThrowTheKeyAway) {
