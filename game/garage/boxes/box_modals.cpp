@@ -36,11 +36,7 @@ void SlotsForBoxesUnlockingBoxModal::ReInit(std::shared_ptr<Slot> slot) {
 
     const Keys key = _slot->KeyTypeForUnlockBox();
     _btnUnlockByKey->Object().SetActive(key != Keys::None);
-    auto& game = Progress::game();
-    if (key != Keys::None) {
-        Pictures::Show(*_imgKeyForUnlock, ProxyEnumData::GetSpriteBy(key));
-        _btnUnlockByKey->Get<Box>()->style = game.GetKeysCountByType(key) > 0 ? "buy" : "cannot";
-    }
+    if (key != Keys::None) Pictures::Show(*_imgKeyForUnlock, ProxyEnumData::GetSpriteBy(key));
 }
 
 void SlotsForBoxesUnlockingBoxModal::OnFrame() {
@@ -51,6 +47,8 @@ void SlotsForBoxesUnlockingBoxModal::OnFrame() {
     const bool isVIP = Progress::game().VIP_Active; // read every frame: VIP may end while the window is open
     _btnSpeedUpByAds->Object().SetActive(!isVIP);
     _btnUnlockByVIP->Object().SetActive(isVIP);
+    if (const Keys key = _slot->KeyTypeForUnlockBox(); key != Keys::None)
+        _btnUnlockByKey->Get<Box>()->style = Progress::game().GetKeysCountByType(key) <= 0 ? "cannot" : isVIP ? "plain" : "buy";
     const int saved = GameConstants::Instance().SubstractTimePickLockGiftBoxForAd / 60; // minutes saved by watching an ad
     const bool isEnough = (_slot->EndTimeToUnlockedWithSubtract() - GameClock::Now()).TotalMinutes() <= saved;
     _btnSpeedUpByAds->GetInChildren<Text>()->SetText("<icon=play-circle> " +

@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text_widget.h"
+#include "engine/ui/visuals.h"
 #include "game/contracts/rewards.h"
 #include "game/data/box_transactions.h"
 #include "game/data/progress/cars.h"
@@ -167,8 +168,11 @@ TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
     takeOut();
 
     game.VIP_Active = true;
+    game.SilverKeys = 1;
     openWindow();
+    EXPECT_EQ(play.Find<Box>("ByKey").style, "plain") << "the free way is highlighted instead";
     play.Press("ByVIP");
+    EXPECT_EQ(game.SilverKeys, 1);
     takeOut();
 }
 
