@@ -209,8 +209,7 @@ void UI_TopPane::CheckVIP() {
 
 Routine UI_TopPane::CountVIP() {
     co_await NextFrame();
-    const auto offer = Progress::premShop().GetSpecOfferCached(Contracts::Purchaser_v2::Type::VIP);
-    const DateTime end = Progress::game().VIP_BuyTime.AddHours(offer ? offer->hourToHide : 0);
+    const DateTime end = Progress::game().VIP_End();
     const auto part = [](int value, const char* unit) { return std::to_string(value) + Localizator::ByKey(unit) + " "; };
     for (;;) {
         const TimeSpan left = end - Game::timeNow();

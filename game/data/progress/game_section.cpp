@@ -111,8 +111,10 @@ bool Progress::Game::IsNotInstalletPresent() const {
 }
 
 void Progress::Game::VIP_Check() {
-    const auto offer = premShop().GetSpecOfferCached(Contracts::Purchaser_v2::Type::VIP);
-    if (VIP_Active && GameClock::Now() >= VIP_BuyTime.AddHours(offer->hourToHide)) VIP_Active = false;
+    if (VIP_Active && GameClock::Now() >= VIP_End()) VIP_Active = false;
+}
+DateTime Progress::Game::VIP_End() const {
+    return VIP_BuyTime.AddHours(premShop().GetSpecOfferCached(Contracts::Purchaser_v2::Type::VIP)->hourToHide);
 }
 
 void Progress::Game::AddStatisticsValue(WeeklyAction type, float value) {

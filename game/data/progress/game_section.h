@@ -98,6 +98,7 @@ public:
     }
     /// Ends the VIP status when its time is up.
     void VIP_Check();
+    DateTime VIP_End() const;
     void AddStatisticsValue(WeeklyAction type, float value);
     /// Schedules a notification in place of any earlier one on that channel. It also appears while the game isn't running. Returns the
     /// id that cancels it, or -1 when no time is left to wait.

@@ -3,6 +3,7 @@
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
 #include "game/contracts/game_clock.h"
+#include "game/contracts/purchases.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/leagues.h"
@@ -89,6 +90,10 @@ void MoveBack(DateTime now, TimeSpan ahead) {
     Progress::instance().VisitFields(mover);
     auto& lastBonus = Progress::game().TimeLastCollected_DailyBonus;
     lastBonus = lastBonus.Date();
+    // The shop shows the time left of the VIP offer, which has to end with the VIP status.
+    const auto& game = Progress::game();
+    const auto offer = Progress::premShop().GetItemVisual_SpecOfferByType(Contracts::Purchaser_v2::Type::VIP);
+    if (offer && game.VIP_Active) offer->dateTimeTurnOff = offer->dateTimeToCanNextShow = game.VIP_End();
 }
 
 /// Limits waiting times in the arena to those in its tables, in case they were saved with a wrong clock. The end of a league gets a

@@ -22,6 +22,7 @@
 #include "game/data/progress/shop.h"
 #include "game/data/progress/transaction.h"
 #include "game/data/progress/weekly.h"
+#include "game/data/purchaser.h"
 #include "tests/game/data/campaign.h"
 #include "tests/game/data/saved_game.h"
 
@@ -329,6 +330,8 @@ TEST_F(SavedGame, CorrectingAClockThatWasAheadBlocksNothing) {
     Start();
     AdvanceHours(24 * 365 * 10.0);
     Start();
+    Purchaser_v2::EnrollmentItemToProgress(Purchaser_v2::Type::VIP);
+    AdvanceHours(24);
     Progress::weeklyMission().StartNewWeek();
     Progress::cinema().CheckProgress();
     Progress::premShop().StartTime = GameClock::Now();
@@ -342,6 +345,7 @@ TEST_F(SavedGame, CorrectingAClockThatWasAheadBlocksNothing) {
     EXPECT_EQ(Progress::cinema().StartTime, now);
     EXPECT_EQ(Progress::premShop().StartTime, now);
     EXPECT_EQ(ticket, now.AddMinutes(minutes));
+    EXPECT_EQ(Progress::premShop().GetItemVisual_SpecOfferByType(Purchaser_v2::Type::VIP)->dateTimeTurnOff, Progress::game().VIP_End());
 
     ticket = now.AddHours(3).AddMinutes(minutes); // as after an arena match that was played with the clock ahead
     FixFutureDates();
