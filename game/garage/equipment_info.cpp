@@ -36,6 +36,7 @@ void EquipmentInfoUI::ReInit(const Item& item, int carId) {
     const auto placement = GarageTransactions::FindPlacement(*car, *item).kind;
     _txtBtnEquip->SetText(placement == Swap || placement == Choose ? "<icon=exchange> " + Localizator::ByKey("SWAP")
                                                                    : "<icon=check> " + Localizator::ByKey("EQUIP"));
+    _btnEquip->Get<Box>()->style = placement == None ? "cannot" : "act";
     _btnEquip->Object().SetActive(!isEquipped);
     _btnUnEquip->Object().SetActive(isEquipped);
 }

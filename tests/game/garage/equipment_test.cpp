@@ -1,5 +1,6 @@
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/visuals.h"
 #include "game/contracts/rewards.h"
 #include "game/data/car_info_model.h"
 #include "game/data/config/equipment.h"
@@ -187,6 +188,7 @@ TEST_F(EquipmentScreen, LockedSlotsShowWhatUnlocksThem) {
     Open();
     EXPECT_EQ(Screen().Find("SlotDrone0").Find("Level")->Get<::Text>()->GetText(), "2");
     Press(gun);
+    EXPECT_EQ(Screen().Find<Box>("Equip").style, "cannot");
     Press("Equip");
     EXPECT_TRUE(Scenes::FindObject("NoSlot"));
     EXPECT_EQ(Holds(Beetle, Kind::Turret, 0), -1);
