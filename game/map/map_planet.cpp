@@ -41,6 +41,7 @@ void MapLevelStar::Show(bool isOn, bool isNew) {
 void Map_Level_Item::OnCreated() {
     GetTransform().SetLocalRotation(Facing(_place));
     _name->text = MissionsConfig::Instance().GetPackSimbol(Pack) + std::to_string(Level);
+    if (Level >= 10) _name->size *= 0.72f; // otherwise it wouldn't fit on the disc
 }
 
 void Map_Level_Item::OnEnabled() {
