@@ -231,6 +231,12 @@ void Animator::SetNormalizedTime(float fraction) {
     Animators::Wake(*this);
 }
 
+void Animator::SkipBlends() {
+    if (!_plan) return;
+    AdvanceRules(1000); // seconds; longer than any blend
+    Apply();
+}
+
 AnimatorMarker& Animator::Marker(std::string_view name) {
     for (const auto& [known, marker] : _markers)
         if (known == name) return *marker;

@@ -41,6 +41,8 @@ public:
     const std::string& CurrentState() const;
     /// Jumps to a fraction of the current state's length, 0 to 1, without calling the methods that the state calls before that point.
     void SetNormalizedTime(float fraction);
+    /// Ends all blends, so that the parameters take full effect at once.
+    void SkipBlends();
     /// Keeps parameters and state while the object is inactive.
     void SetKeepsState(bool keeps) { _keepsState = keeps; }
     /// Stops states from calling methods; markers still fire.

@@ -90,6 +90,11 @@ void Map_UI_Cinema::Show(Types type) {
     if (!Categories->IsChanging()) Categories->SimulatePress(type);
 }
 
+void Map_UI_Cinema::Reopen() {
+    Show();
+    _animator->SkipBlends(); // while fading in, the cinema would show the map behind it
+}
+
 void Map_UI_Cinema::Fill() {
     Progress::cinema().CheckProgress();
     Progress::cinema().CheckUnlockCinematicsByProgress();

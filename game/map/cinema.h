@@ -83,6 +83,7 @@ public:
 protected:
     void Fill() override;
     void Tick() override;
+    void Reopen() override;
     void OnCreated() override;
     void OnFrame() override;
 

@@ -22,7 +22,7 @@ void MapScreen::Hide() {
 }
 
 void MapScreen::ShowTaken(std::span<const Reward> rewards, Reward::BoxType from, GiftTile& tile) {
-    if (PresentRewards(rewards, from, [this] { Show(); })) return;
+    if (PresentRewards(rewards, from, [this] { Reopen(); })) return;
     tile.Pop();
     if (!UI_MoveElement) return;
     UI_MoveElement->Init(SerializedEnum::GenerateBy(rewards.back().box), finishMove->Center(), tile.Picture().Center());

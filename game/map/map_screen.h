@@ -19,6 +19,8 @@ protected:
     virtual void Fill() = 0;
     /// Called when the screen opens, then every second.
     virtual void Tick() = 0;
+    /// Shows the screen again after a presentation of rewards.
+    virtual void Reopen() { Show(); }
     /// Presents rewards that were just given, then shows this screen again. Gift boxes aren't presented, since the player opens them
     /// later. Instead, `tile` shows that its reward was taken. If the screen has a `UI_MoveElement`, an icon also flies to where boxes
     /// are kept.

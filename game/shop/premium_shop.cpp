@@ -105,20 +105,24 @@ void Map_PremiumShop::Tick() {
 }
 
 Routine Map_PremiumShop::ReloadGoods() {
-    const auto reopen = ReopenAt(Sections::special_offers);
-    _localPreviousState = State::None; // keeps `Hide` from returning to the previous screen, since the shop opens again in a moment
+    // Keeps `Hide` from returning to the previous screen, since the shop opens again in a moment.
+    const State previous = std::exchange(_localPreviousState, State::None);
     Hide();
     PremiumShopGoods::TryReloadItems();
     const State below = Game::CurrentState();
     co_await Seconds(1.5f);
-    if (Game::CurrentState() == below && !Screens::IsSceneCovered()) reopen();
+    if (Game::CurrentState() != below || Screens::IsSceneCovered()) co_return;
+    Show(Sections::special_offers);
+    _localPreviousState = previous;
 }
 
 // Presenting rewards
 
 std::function<void()> Map_PremiumShop::ReopenAt(Sections section) {
-    return [this, section, previous = _localPreviousState] {
+    return [this, section, previous = _localPreviousState, position = scrollSystem->PositionIn(section)] {
         Show(section);
+        scrollSystem->JumpTo(section, position);
+        _animator->SkipBlends(); // while fading in, the shop would show the scene behind it
         _localPreviousState = previous;
     };
 }

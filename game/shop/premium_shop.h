@@ -63,7 +63,8 @@ private:
 
     Routine ReloadGoods();
 
-    /// Returns a callback that reopens the shop after a presentation. Closing the shop still leads back to where the player came from.
+    /// Returns a callback that reopens the shop after a presentation, at the same scroll position. Closing the shop still leads back to
+    /// where the player came from.
     std::function<void()> ReopenAt(Sections section);
     void TakeFreeResources();
     /// Shows a rewarded ad that pays for the section's product.

@@ -100,6 +100,12 @@ void PremiumShopScrollSystem::KeepScrollPosition(const std::function<void()>& ch
     scrollRect->SetOffset(scrollRect->Offset() + LeftEdgeOf(seen) - left);
 }
 
+void PremiumShopScrollSystem::JumpTo(Sections section, float position) {
+    Stop();
+    Canvas::LayoutNow();
+    scrollRect->SetOffset(std::clamp(LeftEdgeOf(section) + position, 0.0f, std::max(0.0f, scrollRect->Range())));
+}
+
 float PremiumShopScrollSystem::LeftEdgeOf(Sections section) const {
     for (const auto& group : arrayGroupRectTransforms)
         if (group.sections == section && group.rectTransform->Object().IsActive())

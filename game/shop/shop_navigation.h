@@ -57,6 +57,10 @@ public:
     void ScrollToIndex(PremiumShopSections section);
     /// Runs `change`, which may add or remove tiles, without moving what the player sees.
     void KeepScrollPosition(const std::function<void()>& change);
+    /// The current scroll position, relative to the section's left edge.
+    float PositionIn(PremiumShopSections section) const { return scrollRect->Offset() - LeftEdgeOf(section); }
+    /// Jumps to a position returned by `PositionIn`.
+    void JumpTo(PremiumShopSections section, float position);
 
     FIELDS_OF(ScrollSystemOld, arrayGroupRectTransforms, margin, seenAt)
 

@@ -350,6 +350,19 @@ TEST_F(Shelf, TabsAndScrollPositionFollowEachOther) {
     EXPECT_LT(shelf.Offset(), 1) << "the last scroll position isn't restored";
 }
 
+TEST_F(Shelf, ReopensWhereAGiftWasTaken) {
+    OpenShop();
+    Screen().Press("TabGoods", 1.5f);
+    auto& shelf = Screen().Find<ScrollView>("Shelf");
+    const float position = shelf.Offset() - 60;
+    shelf.SetOffset(position);
+    Screen().Press("But_Free", 1);
+    EXPECT_EQ(Screen().TakeAll(), 1);
+    EXPECT_EQ(shelf.Get<Widget>()->ShownOpacity(), 1) << "the map doesn't flash up behind it";
+    Screen().Run(1.5f);
+    EXPECT_NEAR(shelf.Offset(), position, 1);
+}
+
 TEST_F(Shelf, LeadsBackToTheDailyBonus) {
     Open(5);
     Screen().Press("BtnDailyBonus", 0.5f);
