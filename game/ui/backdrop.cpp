@@ -10,7 +10,10 @@ COMPONENT(Backdrop)
 
 bool Backdrop::IsDrawn() const { return Get<Image>()->IsDrawn() && _car->IsDrawn(); }
 
-void Backdrop::OnFirstFrame() { _height = _car->offset.y; }
+void Backdrop::OnFirstFrame() {
+    _height = _car->offset.y;
+    _shadowHeight = _shadow->offset.y;
+}
 void Backdrop::OnLateFrame() {
     const Vec2 screen = Canvas::FromPixels({float(Renderer::Width()), float(Renderer::Height())}), size = Get<Widget>()->size;
     const float scale = std::max({1.0f, screen.x / size.x, screen.y / size.y});
@@ -19,4 +22,7 @@ void Backdrop::OnLateFrame() {
     GetTransform().SetLocalScale({scale, scale, 1});
     _car->GetTransform().SetLocalScale({car, car, 1});
     _car->offset.y = scale * (_height - wheels) + car * wheels;
+    _shadow->Object().SetActive(_car->Object().IsActive());
+    _shadow->GetTransform().SetLocalScale({car, 0.1f * car, 1});
+    _shadow->offset.y = _car->offset.y + car * (_shadowHeight - _height);
 }
