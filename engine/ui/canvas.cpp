@@ -39,6 +39,7 @@ struct DrawItem {
     uint32_t index; // in layout order
     const Widget* widget;
     Painter::Clip clip;
+    float growth;
 };
 std::vector<DrawItem> drawItems;
 
@@ -87,6 +88,7 @@ struct Search {
 /// Values that a widget inherits from its parents during layout.
 struct Canvas::LayoutContext {
     Affine transform;
+    float growth; // factor by which the parents are enlarged in a portrait window
     float width, height;
     float coveredLeft, coveredRight; // canvas units that a notch covers at each side
     float opacity;
@@ -142,6 +144,7 @@ void Canvas::LayoutNow() {
         canvas._height = float(Renderer::Height()) / scale;
         const CanvasRoles roles(canvas.Object());
         LayOut(canvas.GetTransform(), {{},
+                                       1,
                                        canvas._width,
                                        canvas._height,
                                        notch.left / scale,
@@ -250,6 +253,7 @@ void Canvas::LayoutWidget(Widget& widget, const CanvasRoles& roles, const Layout
     widget._inheritedColor = outer.contentColor;
 
     inner.transform = widget._canvasTransform * Affine{1, 0, 0, 1, 0, -widget.PressOffset()};
+    inner.growth = outer.growth * growth;
     inner.width = size.x;
     inner.height = size.y;
     inner.coveredLeft = isBackdrop && outer.coveredLeft > 0 ? outer.coveredLeft - widget.offset.x : 0;
@@ -264,7 +268,7 @@ void Canvas::LayoutWidget(Widget& widget, const CanvasRoles& roles, const Layout
     const Affine toPixels = Affine{pixels, 0, 0, pixels, 0, 0} * widget._canvasTransform;
     const Painter::Clip seen = Painter::Cut(toPixels, {-Overhang, -Overhang, size.x + 2 * Overhang, size.y + 2 * Overhang}, outer.clip);
     if (widget.IsEnabled() && widget._shownOpacity > 0.001f && seen[0] < seen[2] && seen[1] < seen[3])
-        drawItems.push_back({inner.order, uint32_t(drawItems.size()), &widget, outer.clip});
+        drawItems.push_back({inner.order, uint32_t(drawItems.size()), &widget, outer.clip, inner.growth});
     if (roles.mask) inner.clip = Painter::Cut(toPixels, {0, 0, size.x, size.y}, outer.clip);
 }
 
@@ -276,7 +280,7 @@ const Painter& Canvas::Paint() {
         const Widget* surrounded = focus ? focus->GetInParents<Widget>() : nullptr;
         if (focus && !surrounded) Focus::Paint(painter);
         for (const DrawItem& item : drawItems) {
-            painter.SetTransform(item.widget->_canvasTransform, item.widget->_shownOpacity, item.clip);
+            painter.SetTransform(item.widget->_canvasTransform, item.widget->_shownOpacity, item.clip, item.growth);
             item.widget->Paint(painter);
             if (item.widget == surrounded) Focus::Paint(painter); // drawn now, so that the widget's badges stay visible above the highlight
         }

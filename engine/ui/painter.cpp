@@ -15,12 +15,13 @@ void Painter::Begin(float scale) {
     _calls.reserve(_callsBefore.capacity());
     if (Fonts::AreFull()) _callsBefore.clear(); // forces a redraw: the glyph atlas is about to be emptied and refilled
     Fonts::Tidy();
-    _scale = scale;
+    _canvasScale = scale;
     SetTransform({}, 1);
 }
 
-void Painter::SetTransform(const Affine& transform, float opacity, const Clip& clip) {
-    _toPixels = Affine{_scale, 0, 0, _scale, 0, 0} * transform;
+void Painter::SetTransform(const Affine& transform, float opacity, const Clip& clip, float growth) {
+    _toPixels = Affine{_canvasScale, 0, 0, _canvasScale, 0, 0} * transform;
+    _scale = _canvasScale * growth;
     _opacity = Clamp01(opacity);
     _clip = clip;
     _stretch = std::hypot(_toPixels.a, _toPixels.b);

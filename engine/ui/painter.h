@@ -49,8 +49,9 @@ public:
 
     /// Starts a new frame. `scale` is the number of pixels per canvas unit.
     void Begin(float scale);
-    /// Sets the transform, opacity and clip rectangle for everything painted from here on.
-    void SetTransform(const Affine& transform, float opacity, const Clip& clip = Everything);
+    /// Sets the transform, opacity and clip rectangle for everything painted from here on. `growth` is the part of the transform's scale
+    /// that isn't animated: text and edges are sharp at that size.
+    void SetTransform(const Affine& transform, float opacity, const Clip& clip = Everything, float growth = 1);
     /// Returns the part of the current clip rectangle that is inside `rect`, which is in local units.
     Clip Cut(Rect rect) const { return Cut(_toPixels, rect, _clip); }
     static Clip Cut(const Affine& toPixels, Rect rect, const Clip& clip);
@@ -93,9 +94,11 @@ private:
     void Fill(Rect rect, Color color);
 
     Affine _toPixels; // from local units to pixels
-    float _opacity = 1, _scale = 1;
-    float _stretch = 1; // pixels per local unit
-    bool _isAxisAligned = true;
+    float _opacity = 1;
+    float _canvasScale = 1;     // pixels per canvas unit
+    float _scale = 1;           // pixels per local unit, without animations
+    float _stretch = 1;         // pixels per local unit
+    bool _isAxisAligned = true; // neither rotated nor scaled by an animation
     Clip _clip = Everything;
     std::vector<PaintQuad> _quads, _quadsBefore;
     std::vector<Call> _calls, _callsBefore;

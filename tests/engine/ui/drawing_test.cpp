@@ -99,6 +99,26 @@ TEST(Canvases, EnlargeGrowingWidgetsInPortraitWindows) {
     EXPECT_EQ(shown(540, 1080), (std::vector<Rect>{{60, 1620, 1800, 600}, {60, 1740, 1800, 360}, {830, 2492, 1050, 1200}, {1730, 3542, 150, 150}}));
 }
 
+TEST(Canvases, DrawEnlargedTextAsSharplyAsLargeText) {
+    const Offscreen window(540, 1080); // 32 canvas units are 9 pixels
+    Page screen(R"(
+        <Box id="Ground" anchor="Fill" radius="0" fill="#000000"/>
+        <Text id="Enlarged" anchor="BL" offset="320,320" size="320,320" grows="2" fontSize="64" text="Bite"/>
+        <Text id="Large" anchor="BL" offset="320,1280" size="640,640" fontSize="128" text="Bite"/>)");
+    screen.Frames();
+    const Pixels picture;
+    int lit = 0, different = 0;
+    for (int x = 90; x < 270; ++x) {
+        for (int y = 90; y < 270; ++y) {
+            const int enlarged = int(picture.At(x, y) & 255), large = int(picture.At(x, y + 270) & 255);
+            lit += large > 128;
+            different += std::abs(enlarged - large) > 8;
+        }
+    }
+    EXPECT_GT(lit, 100);
+    EXPECT_EQ(different, 0);
+}
+
 TEST(Canvases, KeepTheirSidesClearOfANotch) {
     const Offscreen window(2340, 1080);
     const struct Notch {
