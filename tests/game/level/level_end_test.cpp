@@ -229,6 +229,23 @@ TEST(LevelEnd, AWreckedPlayerIsOfferedWhatTheyCanAfford) {
     }
 }
 
+TEST(LevelEnd, TheReturnKeySpendsABoosterOnlyIfRevivingIsntFree) {
+    for (const bool isVip : {false, true}) {
+        Play play("1_1");
+        auto& game = Progress::game();
+        game.ReviveCount = 1;
+        game.VIP_Active = isVip;
+        play.CountDown();
+        Car_Player& player = *Level_Controller::Instance()->Player();
+        player.TakeDamage(nullptr, DamageType::Bomb, 5000);
+        play.Run(1.5f);
+        play.Key("Return");
+        play.Frames();
+        EXPECT_FALSE(player.IsDeath());
+        EXPECT_EQ(game.ReviveCount, isVip ? 1 : 0);
+    }
+}
+
 TEST(LevelEnd, OnlyAnAdWatchedToItsEndRevivesThePlayer) {
     Play play("1_1");
     play.CountDown();
