@@ -39,7 +39,7 @@ struct BarDrawing {
             const Vec3 offset = actor - player->Position();
             bar._shift.x = MoveAside(bar.width, {Dot(offset, eye.Right()), Dot(offset, eye.Up()) + bar._shift.y});
         }
-        if (bar.texts) bar.texts->GetTransform().SetPosition(actor + eye.Right() * bar._shift.x + eye.Up() * (bar._shift.y - bar.lift));
+        if (bar.texts) MoveTexts(bar, actor + eye.Right() * bar._shift.x + eye.Up() * (bar._shift.y - bar.lift), eye);
 
         const Vec2 room = bar.texts && bar.texts->IsActive() ? bar.room : Vec2{};
         const Vec2 size = {bar.width * bar._size + Gap + 2 * room.x, bar.height * bar._size + Gap + room.y};
@@ -47,6 +47,13 @@ struct BarDrawing {
         bar._area = {corner.x / depth, corner.y / depth, size.x / depth, size.y / depth};
         bar._isPlayers = player && bar.GetTransform().IsChildOf(*player);
         bar._rank = bar._isPlayers ? bar._area.y : bar._area.Center().y - 0.75f * bar._pushed;
+    }
+    /// Moves the texts to `place`, and further out while the bar is enlarged, so that it never covers them.
+    static void MoveTexts(BarSystem& bar, Vec3 place, const Transform& eye) {
+        const Vec3 up = eye.Up() * (bar.height * (bar._size - 1)), right = eye.Right() * (bar.width / 2 * (bar._size - 1));
+        bar.texts->GetTransform().SetPosition(place + up);
+        if (bar.textLeft) bar.textLeft->GetTransform().SetPosition(place + up / 2 - right);
+        if (bar.textRight) bar.textRight->GetTransform().SetPosition(place + up / 2 + right);
     }
     /// Returns how far a bar moves to the right or, if negative, to the left, so that its end doesn't cover the player's car. Only the
     /// wide bars of bosses move far. `fromCar` points from the car to the bar. The result changes gradually, so the bar never jumps.

@@ -11,10 +11,11 @@ public:
     float width = 2.2f, height = 0.26f, lift = 2.1f; ///< units; `lift` is measured upward on the screen
     Color color = Color::Hex(0xFF3B30);
     bool hidesWhenFull = true, hidesWhenEmpty = true;
-    bool tellsLosses = false; ///< highlights damage: lost hit points stay white for a while, and a large loss makes the bar pop up
-    Ref<SceneObject> texts;   ///< moves with the bar
-    Vec2 room;                ///< units that the texts take up at each end of the bar and above it
-    FIELDS_OF(Component, width, height, lift, color, hidesWhenFull, hidesWhenEmpty, tellsLosses, texts, room)
+    bool tellsLosses = false;             ///< highlights damage: lost hit points stay white for a while, and a large loss makes the bar pop up
+    Ref<SceneObject> texts;               ///< moves with the bar
+    Ref<SceneObject> textLeft, textRight; ///< the parts of `texts` beside the bar; the others are above it
+    Vec2 room;                            ///< units that the texts take up at each end of the bar and above it
+    FIELDS_OF(Component, width, height, lift, color, hidesWhenFull, hidesWhenEmpty, tellsLosses, texts, textLeft, textRight, room)
 
 protected:
     void OnEnabled() override;

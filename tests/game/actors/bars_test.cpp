@@ -86,3 +86,29 @@ TEST_F(HealthBars, OfBossesLeaveTheCarBesideThemFree) {
     play.Frames();
     EXPECT_GT(Drawn(boss).x, car);
 }
+
+TEST_F(HealthBars, DontCoverTheirTextsWhileEnlarged) {
+    BarSystem& bar = Add({3, 0, 0});
+    bar.tellsLosses = true;
+    bar.texts = &SceneObject::Create("Name");
+    bar.textLeft = &SceneObject::Create("Bombs");
+    bar.textRight = &SceneObject::Create("Kills");
+    const auto on = [](const Ref<SceneObject>& text) { return Camera::Main()->WorldToScreen(text->GetTransform().Position()); };
+    struct Gaps {
+        float width, left, right, above;
+    };
+    const auto measure = [&](float value) {
+        const Rect filled = Drawn(bar);
+        const float width = filled.width / value;
+        return Gaps{width, filled.x - on(bar.textLeft).x, on(bar.textRight).x - filled.x - width, on(bar.texts).y - filled.y - filled.height};
+    };
+    play.Frames();
+    const Gaps before = measure(1);
+    bar.SetValue(0.5f);
+    play.Run(0.1f);
+    const Gaps after = measure(0.5f);
+    EXPECT_GT(after.width, 2 * before.width);
+    EXPECT_NEAR(after.left, before.left, 1);
+    EXPECT_NEAR(after.right, before.right, 1);
+    EXPECT_NEAR(after.above, before.above, 1);
+}
