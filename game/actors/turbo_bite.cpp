@@ -47,6 +47,7 @@ Routine Car_Player_TurboBite::Bite() {
         co_await NextFrame();
     }
     if (_dimsLight) Start(ReturnLight(light));
+    scale *= alpha; // the jaws may shut before they have opened fully
     for (alpha = 1; alpha > 0.1f; alpha -= Time::Delta() * AlphaSpeed * 2) {
         Fade(alpha * scale);
         co_await NextFrame();

@@ -213,6 +213,25 @@ TEST_F(Fight, AHunterDoesntCircleEndlesslyAfterItsPrey) {
     EXPECT_LT(longest, 300);
 }
 
+TEST_F(Fight, TurboJawsNeverJumpInSize) {
+    const Transform& jaw = player->Object().Find("JawTop_Transform")->GetTransform();
+    float before = 0, largest = 0;
+    const auto watch = [&](int frames) {
+        for (; frames > 0; --frames) {
+            Screen().Steps();
+            const float size = jaw.Object().IsActive() ? jaw.LocalScale().x : 0;
+            EXPECT_LT(std::abs(std::exchange(before, size) - size), 0.15f);
+            largest = std::max(largest, size);
+        }
+    };
+    player->TurboBite->Show();
+    watch(20); // closed long before they are fully open
+    player->TurboBite->Hide();
+    watch(60);
+    EXPECT_GT(largest, 0.3f);
+    EXPECT_EQ(before, 0);
+}
+
 TEST_F(Fight, TurboJawsBlastAllNearbyEnemies) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     Car_Enemy* enemies[] = {&MakeEnemy({0, 0.1f, 5}, Pool::Enemy::enemy_03_03), &MakeEnemy({3, 0.1f, 8}, Pool::Enemy::enemy_03_03),
