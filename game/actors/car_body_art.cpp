@@ -1,7 +1,6 @@
 #include "game/actors/car_body_art.h"
 
 #include "engine/animation/animator.h"
-#include "engine/render/camera.h"
 #include "engine/render/model.h"
 #include "engine/scene/time.h"
 #include "game/actors/car_player.h"
@@ -18,8 +17,7 @@ void CarBodyArt::OnFirstFrame() {
     _height = _body->LocalPosition().y;
     _size = _body->LocalScale();
     _jaws.Find(Object());
-    _pupilLeft = ModelJoint::Find(Object(), "pupil_l");
-    _pupilRight = ModelJoint::Find(Object(), "pupil_r");
+    _eyes.Find(Object());
     if (_car) _lastHp = _car->CurrentHP();
 }
 
@@ -33,7 +31,7 @@ void CarBodyArt::OnLateFrame() {
     Chew();
     Lean();
     Flash();
-    if (_pupilLeft.transform || _pupilRight.transform) Look();
+    if (_eyes.Exist()) Look();
 }
 
 /// Animates the jaws: a third open at rest, wide open for the turbo, and chewing with a lunge at each bite.
@@ -81,18 +79,14 @@ void CarBodyArt::Flash() {
 
 /// Turns the eyes to the camera when on display, otherwise to the nearest opponent.
 void CarBodyArt::Look() {
-    if (_car->isOnDisplay) {
-        if (!Camera::Main()) return;
-        const Vec3 viewer = _car->GetTransform().InverseTransformPoint(Camera::Main()->GetTransform().Position());
-        return LookAt(std::atan2(viewer.x, viewer.z) * RadToDeg, 30);
-    }
+    if (_car->isOnDisplay) return _eyes.LookAtViewer(_car->GetTransform());
     if ((_gaze -= Time::Delta()) <= 0) {
         _gaze = 0.2f;
         FindPrey();
     }
-    if (!_prey) return LookAt(0, 0);
+    if (!_prey) return _eyes.Look(0, 0);
     const Vec3 toPrey = _car->GetTransform().InverseTransformDirection(_prey->Position() - _car->Position());
-    LookAt(std::atan2(toPrey.x, toPrey.z) * RadToDeg, 0);
+    _eyes.Look(std::atan2(toPrey.x, toPrey.z) * RadToDeg, 0);
 }
 
 void CarBodyArt::FindPrey() {
@@ -111,10 +105,4 @@ void CarBodyArt::FindPrey() {
     }
     const auto* player = dynamic_cast<const Car_Player*>(_car.Get());
     _isBeset = (around >= 3 || isAmongEquals) && player && player->IsDrivenByPlayer();
-}
-
-void CarBodyArt::LookAt(float yaw, float pitch) {
-    const Vec3 gaze = {pitch, std::clamp(yaw, -30.0f, 30.0f), 0};
-    _pupilLeft.Put({}, gaze);
-    _pupilRight.Put({}, gaze);
 }

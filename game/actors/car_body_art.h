@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/actors/car_jaws.h"
+#include "game/actors/car_face.h"
 #include "game/contracts/actors.h"
 
 class Car;
@@ -23,12 +23,10 @@ private:
     void Flash();
     void Look();
     void FindPrey();
-    /// Turns the pupils by `yaw` degrees to the right, at most 30 to either side, and `pitch` degrees down.
-    void LookAt(float yaw, float pitch);
 
     Ref<Car> _car;
     CarJaws _jaws;
-    ModelJoint _pupilLeft, _pupilRight;
+    CarEyes _eyes;
     Ref<Model> _model;
     Ref<Transform> _body;
     Vec3 _size = Vec3::One();

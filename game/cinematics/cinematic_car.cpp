@@ -36,6 +36,7 @@ std::vector<ModelKey> CinematicCar::Prepare() {
 
 void CinematicCar::OnFirstFrame() {
     _jaws.Find(Object());
+    _eyes.Find(Object());
     _wheels = &Object().Add<Car_WheelsArt_Controller>();
     _last = GetTransform().Position();
     _ahead = GetTransform().Forward();
@@ -45,6 +46,7 @@ bool CinematicCar::Animate(AnimatedProperty property, AnimatedValue& value) { re
 
 void CinematicCar::OnLateFrame() {
     _jaws.Open(_open);
+    _eyes.LookAtViewer(GetTransform());
     constexpr float Shut = 0.15f, // jaws that are open less than this count as shut
         Fast = 1.5f;              // closing speed below which the jaws make no sound, in 1/s
     const float closed = std::exchange(_openBefore, _open) - _open;

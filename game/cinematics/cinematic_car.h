@@ -2,11 +2,11 @@
 
 #include "engine/render/model.h"
 #include "engine/scene/animatable.h"
-#include "game/actors/car_jaws.h"
+#include "game/actors/car_face.h"
 #include "game/actors/car_wheels.h"
 
-/// A car in a cut scene. Its wheels turn and steer as it moves. The scene's animator opens its jaws by animating the property `Fill`
-/// from 0 to 1; they snap shut audibly.
+/// A car in a cut scene. It looks at the viewer, and its wheels turn and steer as it moves. The scene's animator opens its jaws by
+/// animating the property `Fill` from 0 to 1; they snap shut audibly.
 class CinematicCar : public Component, public IAnimatable {
 public:
     /// Replaces the car's model, and its sound to match. Call this before the car's first frame.
@@ -32,5 +32,6 @@ private:
     std::string _says;
     Vec3 _last, _ahead; // position and forward direction in the last frame
     CarJaws _jaws;
+    CarEyes _eyes;
     Ref<Car_WheelsArt_Controller> _wheels;
 };

@@ -1,4 +1,8 @@
-#include "game/actors/car_jaws.h"
+#include "game/actors/car_face.h"
+
+#include "engine/render/camera.h"
+
+#include <algorithm>
 
 ModelJoint ModelJoint::Find(const SceneObject& model, std::string_view name) {
     SceneObject* found = model.Find(name);
@@ -23,4 +27,19 @@ void CarJaws::Open(float fraction) const {
     _up.Put({}, {-32 * fraction, 0, 0});
     _right.Put({}, {0, 26 * fraction, 0});
     _left.Put({}, {0, -26 * fraction, 0});
+}
+
+void CarEyes::Find(const SceneObject& model) {
+    _left = ModelJoint::Find(model, "pupil_l");
+    _right = ModelJoint::Find(model, "pupil_r");
+}
+void CarEyes::Look(float yaw, float pitch) const {
+    const Vec3 gaze = {pitch, std::clamp(yaw, -30.0f, 30.0f), 0};
+    _left.Put({}, gaze);
+    _right.Put({}, gaze);
+}
+void CarEyes::LookAtViewer(const Transform& car) const {
+    if (!Camera::Main()) return;
+    const Vec3 viewer = car.InverseTransformPoint(Camera::Main()->GetTransform().Position());
+    Look(std::atan2(viewer.x, viewer.z) * RadToDeg, 30);
 }

@@ -23,3 +23,17 @@ public:
 private:
     ModelJoint _up, _low, _left, _right;
 };
+
+/// The pupils of a car's model, if it has any.
+class CarEyes {
+public:
+    void Find(const SceneObject& model);
+    bool Exist() const { return _left.transform || _right.transform; }
+    /// Turns the pupils by `yaw` degrees to the right, at most 30 to either side, and `pitch` degrees down.
+    void Look(float yaw, float pitch) const;
+    /// Makes `car` look at the player: turns its pupils toward the camera.
+    void LookAtViewer(const Transform& car) const;
+
+private:
+    ModelJoint _left, _right;
+};
