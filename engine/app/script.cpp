@@ -58,6 +58,10 @@ Routine Listen(std::string file) {
 
 /// Returns the real duration of a frame in seconds, even while a full-screen ad has stopped the game's clocks.
 float FrameSeconds() { return Time::RealDelta() > 0 ? Time::RealDelta() : 1.0f / 60; }
+/// Like `RealSeconds`, but also ends during such an ad.
+Wait Hold(double seconds) {
+    return Until([left = seconds]() mutable { return (left -= double(FrameSeconds())) <= 1e-6; });
+}
 }
 
 bool AddScriptStep(std::string name, Routine (*work)(std::string what)) {
@@ -84,7 +88,7 @@ Routine FollowScript(std::string script) {
             const int finger = step == "touch" ? Input::FirstFinger : 0;
             if (ParseValue(point, where)) {
                 Input::TouchDown({point.x, float(Renderer::Height()) - point.y}, finger);
-                co_await RealSeconds(ParseFloat(what).value_or(0));
+                co_await Hold(ParseFloat(what).value_or(0));
                 Input::TouchUp(finger);
             } else {
                 Log::Error("\"{}\" is no place", where);
@@ -109,7 +113,7 @@ Routine FollowScript(std::string script) {
         } else if (step == "key") {
             const std::string key(Take(what, ' '));
             Input::PressKey(key);
-            co_await RealSeconds(ParseFloat(what).value_or(0));
+            co_await Hold(ParseFloat(what).value_or(0));
             Input::ReleaseKey(key);
         } else if (step == "type") {
             Input::Type(what);

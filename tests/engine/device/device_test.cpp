@@ -169,10 +169,10 @@ TEST_F(Phone, EscapeClosesARewardedAd) {
     int closed = 0;
     Subscription listening = Ads::onClosed.AddForever([&] { ++closed; });
     Ads::ShowRewarded("cinema reward");
-    const RoutineHandle script = Routines::Start(nullptr, FollowScript("wait 0.5; key Escape"));
+    const RoutineHandle script = Routines::Start(nullptr, FollowScript("wait 0.5; key Escape 0.1"));
     play.Frames(25);
     EXPECT_EQ(closed, 0);
-    play.Frames(10);
+    play.Frames(15);
     EXPECT_EQ(closed, 1);
     EXPECT_FALSE(script.IsRunning());
     listening.End();
