@@ -49,6 +49,7 @@ void Preloader::ShowLevel() {
     if (!level) return;
     const auto& mission = level->LevelMission;
     Pictures::Show(*Ico, MissionsConfig::Instance().GetIco(mission.MissionType, mission.BossType));
+    if (Ico->IsModel()) Ico->color = Color::Hex(0xFFFFFF); // a boss keeps its own colors
     LevelText->SetText(LevelTitle(pack, number));
     if (pack == 0 && number == 0) return;
     LocationText->SetText(Localizator::ByKey(config.GetPack(pack)->Name));
