@@ -41,7 +41,7 @@ bool Delete(SavedGameHandle game);
 void Unlock(const std::string& achievement);
 void AddSteps(const std::string& achievement, int steps);
 void SubmitScore(const std::string& leaderboard, int64_t score);
-/// Opens one of the platform's own windows. `nameOf` returns the localized name of an id.
+/// Opens one of the platform's own windows. `nameOf` returns the localized name of an id, and may add a second line that explains it.
 void ShowAchievements(const std::string& title, const std::function<std::string(std::string_view)>& nameOf);
 void ShowLeaderboards(const std::string& title, const std::function<std::string(std::string_view)>& nameOf);
 

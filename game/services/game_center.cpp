@@ -81,7 +81,12 @@ void GameCenter::Login() {
     });
 }
 
-void GameCenter::ShowAchievements() { GameServices::ShowAchievements(Localizator::ByKey("ACHIEVEMENTS"), NameOf); }
+void GameCenter::ShowAchievements() {
+    GameServices::ShowAchievements(Localizator::ByKey("ACHIEVEMENTS"), [](std::string_view id) {
+        const std::string howTo = Localizator::ByKey(std::string(id) + "_INFO");
+        return NameOf(id) + "\n" + TextDecorator::DecorateTagSize(TextDecorator::DecorateTagColor(howTo, "#A8CAC9"), 28);
+    });
+}
 void GameCenter::ShowLeaderBoards() { GameServices::ShowLeaderboards(Localizator::ByKey("LEADERBOARDS"), NameOf); }
 
 void GameCenter::SubmitScore_EnemiesKilled(int n) { GameServices::SubmitScore(EnemyKills, n); }

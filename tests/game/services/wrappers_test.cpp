@@ -13,6 +13,7 @@
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
+#include "game/foundation/localization.h"
 #include "game/services/ads_banners.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/follow_us.h"
@@ -209,6 +210,8 @@ TEST_F(Wrappers, ActionsOfThePlayerCountForAchievements) {
          {Center::OnEnemyKilled, Center::OnEnemyKilled_ByMegaBite, Center::OnEnemyKilled_ByBombs, Center::OnEnemyKilled_ByGuns, Center::OnDestruct,
           Center::OnOpenGiftBox, Center::OnResourcesCollect, Center::OnAddStars, Center::OnCompleteWeeklyMission, Center::OnSecretPlace_Open})
         tell(1);
+    for (const auto& achievement : Center::achievements())
+        EXPECT_TRUE(StringTable::Texts().contains(achievement.Id() + "_INFO")) << achievement.Id() << " isn't explained";
 }
 
 TEST_F(Wrappers, AVisitedPageIsPaidOnceAndARatingIsRequestedOnce) {
