@@ -1,5 +1,6 @@
 #include "game/shop/offers/offer_window.h"
 
+#include "engine/ui/visuals.h"
 #include "game/contracts/purchases.h"
 #include "game/data/purchaser.h"
 
@@ -57,6 +58,7 @@ void SpecOfferWindow::ReInit(Purchaser_v2::Type offer) {
     _shown = offer == Purchaser_v2::Type::VIP ? _vip : _offer;
     _offer->Object().SetActive(_shown == _offer);
     _vip->Object().SetActive(_shown == _vip);
+    _header->style = _shown == _vip ? "vip" : "pay";
     _shown->ReInit(offer);
 }
 

@@ -17,7 +17,7 @@ public:
     /// buy or reject.
     void HideShade();
 
-    FIELDS_OF(AnimPanel, _window, _unseen, _offer, _vip)
+    FIELDS_OF(AnimPanel, _window, _header, _unseen, _offer, _vip)
     METHODS_OF(AnimPanel, HideShade)
 
 protected:
@@ -28,6 +28,7 @@ private:
     Routine Rest();
 
     Ref<SceneObject> _window; // only active while visible
+    Ref<Box> _header;
     Ref<SceneObject> _unseen; // catches clicks meant for whatever was there before the window opened
     Ref<BaseLargeOffer> _offer, _vip;
     Ref<BaseLargeOffer> _shown;
