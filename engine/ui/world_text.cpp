@@ -3,16 +3,38 @@
 #include "engine/core/text.h"
 #include "engine/render/camera.h"
 #include "engine/render/render_list.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/painter.h"
 
 #include <vector>
 
+COMPONENT(HidesWorldTexts)
 COMPONENT(WorldText)
 
 namespace {
 std::vector<WorldText*>& Texts() {
     static std::vector<WorldText*> texts;
     return texts;
+}
+std::vector<HidesWorldTexts*>& Panels() {
+    static std::vector<HidesWorldTexts*> panels;
+    return panels;
+}
+
+/// Returns the part of the screen, in pixels, that something flat takes up if it faces the camera.
+Rect OnScreen(const Camera& camera, Vec3 center, Vec2 halfSize) {
+    const Vec3 at = camera.WorldToScreen(center);
+    const Vec2 half = halfSize * (float(Renderer::Height()) / (2 * std::max(at.z, 0.1f) * std::tan(camera.FieldOfView() / 2 * DegToRad)));
+    return {at.x - half.x, at.y - half.y, 2 * half.x, 2 * half.y};
+}
+
+/// Returns 1 if the rectangles don't touch, and 0 once they overlap by a third of the smaller one's width and height. Changes gradually
+/// in between.
+float OpacityBeside(const Rect& shape, const Rect& other) {
+    const float x = std::min(shape.x + shape.width, other.x + other.width) - std::max(shape.x, other.x);
+    const float y = std::min(shape.y + shape.height, other.y + other.height) - std::max(shape.y, other.y);
+    if (x <= 0 || y <= 0) return 1;
+    return 1 - Clamp01(3 * std::min(x / std::min(shape.width, other.width), y / std::min(shape.height, other.height)));
 }
 
 /// Returns the font size in pixels for a text at this distance. There are only three sizes, so that a moving camera doesn't fill the
@@ -50,6 +72,12 @@ void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
     const float width = ForEachGlyph(text, [](uint32_t, float) {});
     const Vec3 start = transform.Position() + eye.Right() * text.shift.x + eye.Up() * text.shift.y - right * (width * float(1 + text.align) / 2) -
                        up * (Fonts::CapitalHeight / 2);
+    float opacity = 1;
+    if (text.givesWay) {
+        const Vec2 half = {width / 2, Fonts::CapitalHeight / 2};
+        opacity = HidesWorldTexts::OpacityBehind(camera, start + right * half.x + up * half.y, half * size);
+    }
+    if (opacity <= 0) return;
     const auto put = [&](Vec3 from, Color color) {
         ForEachGlyph(text, [&](uint32_t codepoint, float pen) {
             const Glyph& glyph = Fonts::Get(text.face, pixels, codepoint);
@@ -63,16 +91,34 @@ void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
         constexpr float Edge = 0.045f, Slant = Edge * 0.7f;
         for (const Vec2 offset :
              {Vec2{Edge, 0}, {-Edge, 0}, {0, Edge}, {0, -Edge}, {Slant, Slant}, {-Slant, Slant}, {Slant, -Slant}, {-Slant, -Slant}})
-            put(start + right * offset.x + up * offset.y, text.edge->WithAlpha(text.edge->a * text.color.a));
+            put(start + right * offset.x + up * offset.y, text.edge->WithAlpha(text.edge->a * text.color.a * opacity * opacity));
     }
-    put(start, text.color);
+    put(start, text.color.WithAlpha(text.color.a * opacity));
 }
 
 void DrawAll(RenderList& list, const Camera& camera) {
     for (const WorldText* text : Texts())
-        if (!text->text.empty() && camera.LayerMask() >> text->Object().Layer() & 1) Draw(*text, list, camera);
+        if (!text->text.empty() && text->color.a > 0 && camera.LayerMask() >> text->Object().Layer() & 1) Draw(*text, list, camera);
 }
 }
+
+float HidesWorldTexts::OpacityBehind(const Camera& camera, Vec3 center, Vec2 halfSize) {
+    if (Panels().empty()) return 1;
+    const Rect shape = OnScreen(camera, center, halfSize);
+    float opacity = 1;
+    for (const HidesWorldTexts* panel : Panels()) {
+        const Widget& widget = *panel->_widget;
+        const Vec2 from = widget.CanvasTransform() * Vec2{} * Canvas::Scale();
+        const Vec2 to = widget.CanvasTransform() * Vec2{widget.Width(), widget.Height()} * Canvas::Scale();
+        if (widget.ShownOpacity() > 0) opacity = std::min(opacity, OpacityBeside(shape, {from.x, from.y, to.x - from.x, to.y - from.y}));
+    }
+    return opacity;
+}
+void HidesWorldTexts::OnEnabled() {
+    _widget = Object().Get<Widget>();
+    if (_widget) Panels().push_back(this);
+}
+void HidesWorldTexts::OnDisabled() { std::erase(Panels(), this); }
 
 void WorldText::OnEnabled() {
     RenderList::Get().AddContributor(&DrawAll);

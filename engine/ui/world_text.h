@@ -4,6 +4,24 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/fonts.h"
 
+class Camera;
+class Widget;
+
+/// Put this on a half-transparent panel, so that texts and bars of the 3D world fade out behind it instead of showing through.
+class HidesWorldTexts : public Component {
+public:
+    /// Returns the opacity for something flat at `center` that faces the camera. `halfSize` is half its width and height, in units.
+    static float OpacityBehind(const Camera& camera, Vec3 center, Vec2 halfSize);
+    FIELDS_OF(Component)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Widget* _widget = nullptr;
+};
+
 /// A line of text or an icon in the 3D world.
 class WorldText : public Component, public IAnimatable {
 public:
@@ -16,10 +34,11 @@ public:
     Vec2 shift;                                       ///< units to the right and up on the screen
     bool isFlat = false;                              ///< lies in the object's x-z plane; otherwise it faces the camera
     int order = 12;                                   ///< see `Mark::order`; 12 draws the text over health bars
+    bool givesWay = false;                            ///< fades out behind `HidesWorldTexts`
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
-    FIELDS_OF(Component, text, face, size, align, color, edge, shift, isFlat, order)
+    FIELDS_OF(Component, text, face, size, align, color, edge, shift, isFlat, order, givesWay)
 
 protected:
     void OnEnabled() override;

@@ -5,6 +5,7 @@
 #include "engine/render/render_list.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
+#include "engine/ui/world_text.h"
 #include "game/contracts/fight.h"
 
 COMPONENT(BarSystem)
@@ -81,13 +82,16 @@ struct BarDrawing {
             if (!bar->IsVisible()) continue;
             const float growth = (bar->_size - 1) * bar->height / 2; // keeps the lower edge in place while the bar is enlarged
             const Vec3 barCenter = bar->GetTransform().Position() + right * bar->_shift.x + up * (bar->_shift.y + growth);
+            const float half = bar->width * bar->_size / 2;
+            // An eighth of the height: the bar stays visible until a panel reaches its middle.
+            const float opacity = HidesWorldTexts::OpacityBehind(camera, barCenter, {half, bar->height * bar->_size / 8});
+            if (opacity <= 0) continue;
             const auto add = [&](float from, float to, float height, Color color) {
-                const float half = bar->width * bar->_size / 2;
                 list.Add(Mark{.shape = MarkShape::Bar,
                               .center = barCenter + right * ((from + to) / 2 * half),
                               .right = right * ((to - from) / 2 * half),
                               .up = up * (height * bar->_size),
-                              .color = color,
+                              .color = color.WithAlpha(color.a * opacity),
                               .width = 1,
                               .order = bar->_isPlayers ? 11 : 10}); // a bar that passes the player's is drawn behind it
             };

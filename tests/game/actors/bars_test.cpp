@@ -2,6 +2,8 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/render_list.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/world_text.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -11,7 +13,12 @@
 namespace {
 class HealthBars : public testing::Test {
 protected:
-    HealthBars() { Camera::Main()->SetSubject(&player.GetTransform()); }
+    HealthBars() {
+        Camera::Main()->SetSubject(&player.GetTransform());
+        name.text = "Tarmac";
+        name.givesWay = true;
+        name.color = Color::Hex(0x040506); // to tell it from the bars
+    }
 
     BarSystem& Add(Vec3 position, float width = BarSystem().width, float lift = BarSystem().lift) {
         auto& bar = play.Add<BarSystem>("bar", position);
@@ -36,12 +43,19 @@ protected:
         bar.color = before;
         return found;
     }
+    /// Returns whether a driver's name would be visible at this position.
+    bool ShowsName(Vec3 position) {
+        name.GetTransform().SetPosition(position);
+        Renderer::Prepare(*Camera::Main());
+        return std::ranges::any_of(RenderList::Get().Marks(), [&](const MarkInstance& mark) { return mark.color[2] == name.color.b; });
+    }
     static bool Overlap(const Rect& a, const Rect& b) {
         return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
     }
 
     Play play;
     BarSystem& player = Add({});
+    WorldText& name = play.Add<WorldText>("Name", {0, 0, -100});
 };
 }
 
@@ -111,4 +125,23 @@ TEST_F(HealthBars, DontCoverTheirTextsWhileEnlarged) {
     EXPECT_NEAR(after.left, before.left, 1);
     EXPECT_NEAR(after.right, before.right, 1);
     EXPECT_NEAR(after.above, before.above, 1);
+}
+
+TEST_F(HealthBars, AndTheirTextsFadeOutBehindPanels) {
+    BarSystem& bar = Add({6, 0, 0});
+    SceneObject& panel = SceneObject::Create("Panel");
+    panel.GetTransform().SetParent(&play.Add<Canvas>("Canvas").GetTransform());
+    auto& widget = panel.Add<Widget>();
+    panel.Add<HidesWorldTexts>();
+    play.Frames();
+    const Vec3 above = bar.GetTransform().Position() + Camera::Main()->GetTransform().Up() * bar.lift;
+    EXPECT_TRUE(ShowsName(above));
+    const Rect place = Drawn(bar);
+    ASSERT_GT(place.width, 0);
+    widget.MoveTo(Canvas::FromPixels(place.Center()));
+    widget.size = {300, 100};
+    play.Frames();
+    EXPECT_EQ(Drawn(bar).width, 0);
+    EXPECT_FALSE(ShowsName(above));
+    EXPECT_TRUE(ShowsName({-6, 0, 0}));
 }
