@@ -63,6 +63,14 @@ template<class Put> float ForEachGlyph(const WorldText& text, Put&& put) {
     return pen;
 }
 
+/// Returns the opacity of a text that gives way. `halfSize` is half its width and height, in units.
+float OpacityOf(const Camera& camera, Vec3 center, Vec2 halfSize) {
+    constexpr Vec2 Subject = {0.9f, 1}; // half the size of a car on the screen, in units
+    const float opacity = HidesWorldTexts::OpacityBehind(camera, center, halfSize);
+    if (opacity <= 0 || !camera.Subject()) return opacity;
+    return opacity * OpacityBeside(OnScreen(camera, center, halfSize), OnScreen(camera, camera.Subject()->Position(), Subject));
+}
+
 void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
     const Transform& eye = camera.GetTransform();
     const Transform& transform = text.GetTransform();
@@ -75,7 +83,7 @@ void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
     float opacity = 1;
     if (text.givesWay) {
         const Vec2 half = {width / 2, Fonts::CapitalHeight / 2};
-        opacity = HidesWorldTexts::OpacityBehind(camera, start + right * half.x + up * half.y, half * size);
+        opacity = OpacityOf(camera, start + right * half.x + up * half.y, half * size);
     }
     if (opacity <= 0) return;
     const auto put = [&](Vec3 from, Color color) {

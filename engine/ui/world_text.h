@@ -34,7 +34,7 @@ public:
     Vec2 shift;                                       ///< units to the right and up on the screen
     bool isFlat = false;                              ///< lies in the object's x-z plane; otherwise it faces the camera
     int order = 12;                                   ///< see `Mark::order`; 12 draws the text over health bars
-    bool givesWay = false;                            ///< fades out behind `HidesWorldTexts`
+    bool givesWay = false;                            ///< fades out over the camera's subject and behind `HidesWorldTexts`
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 

@@ -145,3 +145,9 @@ TEST_F(HealthBars, AndTheirTextsFadeOutBehindPanels) {
     EXPECT_FALSE(ShowsName(above));
     EXPECT_TRUE(ShowsName({-6, 0, 0}));
 }
+
+TEST_F(HealthBars, LeaveNamesOutOverThePlayersCar) {
+    EXPECT_FALSE(ShowsName({}));
+    EXPECT_TRUE(ShowsName({0, 0, 4}));
+    EXPECT_TRUE(ShowsName({4, 0, 0}));
+}
