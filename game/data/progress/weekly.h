@@ -32,7 +32,7 @@ public:
 
     /// Returns the record at `index`, after adding any that are missing up to there.
     std::shared_ptr<Reward> GetRewardByIndex(int index);
-    /// Whether seven days have passed. Rewards that aren't taken are lost when the next week starts.
+    /// Whether seven days have passed.
     bool IsOver() const;
     bool IsReInit_Week();
     void StartNewWeek();

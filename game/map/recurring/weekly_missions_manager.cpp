@@ -78,6 +78,7 @@ void WeeklyMissions_Manager::AddMissionAction(Type type, float value) {
 
 void WeeklyMissions_Manager::CheckTime() {
     auto& week = Progress::weeklyMission();
+    if (week.IsOver()) WeekRewards::TakeAll(); // the points expire with the week, but what they have earned doesn't
     if (week.IsReInit_Week()) week.StartNewWeek();
     for (int* number : {&week.WeekCurrent, &week.WeekMax, &week.MissionMax, &week.MissionCurrent}) *number = std::max(1, *number);
     KeepKnown(
@@ -193,6 +194,11 @@ std::vector<Reward> Take(int index) {
     week.MissionMax = std::max(week.MissionMax, week.MissionCurrent);
     week.GetRewardByIndex(index)->IsGated = true;
     return {Give(line[size_t(index)])};
+}
+
+void TakeAll() {
+    if (!IsExistReward()) return;
+    for (int i = 0; i <= int(WeeklyMissionsConfig::Instance().RewardsLine.size()); ++i) Take(i);
 }
 
 bool IsExistReward() {

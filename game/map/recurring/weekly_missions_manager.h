@@ -44,6 +44,8 @@ void TakeMission(int index);
 /// taking that reward also gives all others that are left, and starts a new week. Returns what was given, or nothing if the player
 /// doesn't have enough points.
 std::vector<Reward> Take(int index);
+/// Gives the player all rewards that can be taken.
+void TakeAll();
 /// Whether any reward can be taken.
 bool IsExistReward();
 }

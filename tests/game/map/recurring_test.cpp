@@ -156,6 +156,30 @@ TEST_F(Recurring, TheLastWeeklyRewardIncludesAllThatWereLeft) {
     EXPECT_EQ(Week().Missions.size(), 3u);
 }
 
+TEST_F(Recurring, RewardsThatWereLeftAreGivenWhenTheWeekIsOver) {
+    const auto& config = WeeklyMissionsConfig::Instance();
+    const int prize = config.LastRewardsLine[0].RewardID;
+    const auto boxes = [] { return Progress::GetNotUnlockingBoxes().size(); };
+    Week().PointsCurrent = config.RewardsLine[2].PointsToReward;
+    WeekRewards::Take(0);
+    const size_t before = boxes();
+    AdvanceHours(7 * 24);
+    for (int i = 0; i < 2; ++i) { // the game checks more than once when it starts
+        ServiceHooks::Get().onCheckWeek();
+        EXPECT_EQ(boxes(), before + 2) << "the second and the third";
+        EXPECT_EQ(Week().PointsCurrent, 0);
+    }
+    EXPECT_FALSE(Progress::cars().IsBuyedCarFromId(prize));
+
+    Week().PointsCurrent = config.WeeklyMission_Points;
+    AdvanceHours(7 * 24);
+    ServiceHooks::Get().onCheckWeek();
+    EXPECT_EQ(boxes(), before + 2 + config.RewardsLine.size());
+    EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(prize));
+    EXPECT_EQ(Week().WeekCurrent, 2) << "only one new week has started";
+    EXPECT_FALSE(WeekRewards::IsExistReward());
+}
+
 TEST_F(Recurring, TheNextDailyBonusOpensAtMidnight) {
     auto& game = Progress::game();
     EXPECT_EQ(game.DaysCollected_DailyBonus, -1);
