@@ -136,12 +136,13 @@ Routine MarkerSystem::Watch() {
 
 void GarageUIMarkersController::ReInit() {
     const Found& found = CheckGarageMarkers();
-    std::set<GarageMarkers> lit = found.garage;
+    std::set<GarageMarkers> lit = found.garage, isNew = found.isNew;
     lit.erase(found.state == State::Merge ? Badge::InventoryCategoriesMerge : Badge::InventoryCategoriesEquipToCar); // no badge on the open tab
-    for (const auto badge : found.isNew) lit.erase(badge);                                                           // NEW takes precedence
+    // Badges take precedence over NEW, so that a player who follows the badge on the map's garage button finds another one here.
+    for (const auto badge : lit) isNew.erase(badge);
     Show(dictTypeButton, lit);
     for (const auto& [key, button] : dictTypeButton._keyValuePairs)
-        if (button->NewMarker()) button->NewMarker()->SetStateMarker(found.isNew.contains(key));
+        if (button->NewMarker()) button->NewMarker()->SetStateMarker(isNew.contains(key));
 }
 
 std::set<MarkerSystem::MapMarkers> Map_UI_MarkersController::CheckMapMarkers() {

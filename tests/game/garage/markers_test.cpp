@@ -70,7 +70,20 @@ TEST_F(Markers, GarageBadgesShowWhatCanBeDone) {
                [&] { slots.FindFree()->InsertBox(Progress::GetNotUnlockingBoxes().front()->progressId); }},
               {"BtnBoxes", "a box that can be opened", [&] { slots.slots.front()->isUnlockedBox = true; },
                [&] { slots.slots.front()->isUnlockedBox = false; }},
+              {"BtnEquipment", "items to merge, and a new one",
+               [] {
+                   SetResources(100000);
+                   AddBombs(1, 2);
+                   Progress::equipments().Add(Kind::Gadget, 1);
+               },
+               [&] {
+                   EXPECT_FALSE(play.Find("BtnEquipment").Find("Flag")->IsActive()) << "NEW would cover the badge";
+                   SetResources(0);
+                   play.Run(1.1f);
+                   EXPECT_TRUE(play.Find("BtnEquipment").Find("Flag")->IsActive());
+               }},
           });
+    RemoveAllBut(items);
     car->gadgetsSlots.push_back(std::make_shared<Progress::Cars::Car::SlotData>());
     for (const auto& slot : car->gadgetsSlots) slot->isUnlocked = true;
     const auto gadget = Progress::equipments().Add(Kind::Gadget, 1);
