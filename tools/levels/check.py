@@ -3,7 +3,7 @@
 
 Each fault is one line; the exit code is 1 if there are any. The game has to be built, because the script opens every level in it.
 """
-import glob, json, math, os, re, subprocess, sys, tempfile
+import glob, itertools, json, math, os, re, subprocess, sys, tempfile
 from concurrent.futures import ProcessPoolExecutor
 
 ASSETS = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "assets")
@@ -18,6 +18,7 @@ SIGHT = ((-6.5, 15, -4.5), (-4.5, 15, -6.5))    # from a car to the camera, in n
 BUILT_IN = {"0_0", "1_1", "1_2", "1_3", "1_4", "1_5", "2_1", "2_2", "2_3", "2_201", "2_202", "2_203", "2_204", "2_205", "2_206"}
 GROUPS = {0: {"Underground"}, 1: {"DownTown", "Arizona"}, 2: {"DownTown", "Arizona"}, 3: {"Forest"}}
 DRIVEN_ON = {"ramp", "deck"}    # boxes that cars can drive on; all others block them
+LYING = {"spawn": 1.8, "boosts": 1.8, "traps": 1.9, "stands": 1, "spots": 1, "posts": 0.7, "boxes3": 0.5}   # radius of what lies at each marker
 
 
 def load(name):
@@ -422,6 +423,18 @@ def check_layout(name, layout, kinds, dress):
     if any(math.dist(p[::2][:2], (m["start"][0], m["start"][2])) < 14 for p in m["spawn"]) and "teams" not in m:
         say("an enemy portal is within 14 units of the start")
 
+    # Whatever lies on the ground needs a place of its own.
+    lying = [(what, p[0], p[2]) for what in LYING for p in m.get(what, [])]
+    for what, x, z in lying:
+        if any(g.height[c] for c in g.around(x, z, LYING[what]) if math.dist(g.place(c), (x, z)) <= LYING[what]):
+            say("%s at %g, %g is partly in a ramp or under a deck" % (what, x, z))
+        for k, p in g.things:
+            if kinds[k]["meets"] not in ("flat", "posts") and math.dist((x, z), (p[0], p[2])) < LYING[what] + kinds[k]["radius"] * p[4]:
+                say("%s at %g, %g overlaps %s at %g, %g" % (what, x, z, k, p[0], p[2]))
+    for (what, x, z), (other, u, v) in itertools.combinations(lying, 2):
+        if math.dist((x, z), (u, v)) < LYING[what] + LYING[other]:
+            say("%s at %g, %g overlaps %s at %g, %g" % (what, x, z, other, u, v))
+
     for what, r in (("traps", 2.2), ("posts", 3)):
         for p in m.get(what, []):
             if "teams" not in m and any(math.dist(q, (p[0], p[2])) < r for l in m["routes"].values() for q in curve([(a[0], a[2]) for a in l])):
@@ -561,6 +574,11 @@ def check_rows(table, waves, layouts, places):
         gates = len(m["routes"][row["route"]])
         if not 0 <= row.get("guards", 0) < min(row["max"], gates + 1):
             say("more guards than gates on the route, or so many that `max` leaves none for the waves")
+        for x, _, z, yaw in m["routes"][row["route"]][:row["mission"][1] + 1] if row["mission"][0] == "CheckPoint" else []:
+            f = forward(yaw + 90)
+            for what, p in ((what, p) for what in LYING for p in m.get(what, [])):
+                if any(math.dist((p[0], p[2]), (x + f[0] * side, z + f[1] * side)) < LYING[what] + 0.4 for side in (-2.5, 2.5)):
+                    say("%s at %g, %g is below a post of the gate at %g, %g" % (what, p[0], p[2], x, z))
         worn = d["boxes"] + [b for name in row["dress"] for b in d["sets"][name]["boxes"]]
         for pit in d.get("pits", []) if pack == 1 or "boss" in row else []:
             x, z = (sum(p[i] for p in pit["poly"]) / len(pit["poly"]) for i in (0, 1))
