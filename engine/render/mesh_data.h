@@ -15,7 +15,7 @@ struct MeshVertex {
     uint8_t occlusion = 255; ///< ambient occlusion; 255: none
     uint8_t gloss = 0;
     uint8_t glow = 0;
-    uint8_t unused = 0;
+    uint8_t staysWhole = 0; ///< 255: isn't cut open, even if the mesh `isCutAway`
 };
 
 /// A vertex of the ground: the colors on both sides of the nearest border, such as a road's edge, and the signed distance to it.

@@ -14,7 +14,7 @@ constexpr const char* Solid = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec4 color;
-layout(location = 3) in vec4 baked; // occlusion, gloss, glow
+layout(location = 3) in vec4 baked; // occlusion, gloss, glow, whether it's never cut open
 layout(location = 4) in vec4 row0;
 layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
@@ -42,7 +42,7 @@ void main() {
     float line = ink * distance(vPosition, eye);
     vPosition += vNormal * line;
     vAlbedo = Linear(color.rgb * tint.rgb);
-    vBaked = vec4(baked.xy, baked.z + misc.y, 0.);
+    vBaked = vec4(baked.xy, baked.z + misc.y, baked.w);
     vRim = vec4(Linear(rim.rgb), rim.a);
     vLight = int(misc.x);
     float code = misc.z - 1.;
@@ -117,7 +117,7 @@ uniform vec3 opening; // center and radius, in pixels
 void main() {
 #ifdef OPENED
     vec3 before = vPosition - subject;
-    float outside = before.y > .5 && dot(before, eye - subject) > 0. ? distance(gl_FragCoord.xy, opening.xy) - opening.z : 1e5;
+    float outside = vBaked.w < .5 && before.y > .5 && dot(before, eye - subject) > 0. ? distance(gl_FragCoord.xy, opening.xy) - opening.z : 1e5;
     if (outside < 0.) discard;
 #endif
     vec3 n = normalize(vNormal), v = normalize(eye - vPosition), albedo = vAlbedo;

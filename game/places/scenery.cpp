@@ -64,11 +64,13 @@ struct Piece {
     float scale = 1;
     std::vector<Shape> shapes; ///< the shapes that might hide a car
     Color tint;
+    bool mayHideCar = false; ///< pieces that can't are never cut open: they may be what the car has run into
 };
 
-/// Adds the piece's shapes that are high and wide enough to hide a car.
-void AddOccluders(const Piece& piece, std::vector<Sightline::Occluder>& occluders) {
-    constexpr float Low = 1.2f, Thin = 0.25f;
+/// Returns the piece's shapes that are high and wide enough to hide the center of a car that touches them.
+std::vector<Sightline::Occluder> OccludersOf(const Piece& piece) {
+    constexpr float Low = 2, Thin = 0.25f;
+    std::vector<Sightline::Occluder> occluders;
     for (const Shape& shape : piece.shapes) {
         const bool isRound = shape.kind != Shape::Kind::Box && shape.kind != Shape::Kind::Wedge;
         const Vec3 half = shape.size * (piece.scale * (isRound ? 0.4f : 0.5f));
@@ -78,6 +80,7 @@ void AddOccluders(const Piece& piece, std::vector<Sightline::Occluder>& occluder
             std::abs((rotation * Vec3{half.x, 0, 0}).y) + std::abs((rotation * Vec3{0, half.y, 0}).y) + std::abs((rotation * Vec3{0, 0, half.z}).y);
         if (center.y + up > Low && std::min(half.x, half.z) > Thin) occluders.push_back({{center, rotation}, half});
     }
+    return occluders;
 }
 
 /// Merges pieces by grid squares, so that those out of view needn't be drawn.
@@ -88,7 +91,9 @@ std::vector<Mesh> Merge(const std::vector<Piece>& pieces, Mesh Piece::*part) {
         if (!(piece.*part)) continue;
         auto& mesh = squares[{int(std::floor(piece.position.x / Square)), int(std::floor(piece.position.z / Square))}];
         if (!mesh) mesh = std::make_shared<MeshData>();
+        const size_t first = mesh->vertices.size();
         Append(*mesh, *(piece.*part), piece.position, piece.rotation, piece.scale, piece.tint);
+        for (MeshVertex& vertex : std::span(mesh->vertices).subspan(first)) vertex.staysWhole = piece.mayHideCar ? 0 : 255;
     }
     std::vector<Mesh> meshes;
     for (const auto& [square, mesh] : squares) {
@@ -179,7 +184,9 @@ StaticProps MakeStaticProps(const LevelLayout& layout) {
     std::vector<Sightline::Occluder> occluders;
     for (Piece& piece : pieces) {
         piece.tint = TintAt(layout, piece.position);
-        AddOccluders(piece, occluders);
+        const auto own = OccludersOf(piece);
+        piece.mayHideCar = !own.empty();
+        occluders.insert(occluders.end(), own.begin(), own.end());
     }
     return {Merge(pieces, &Piece::mesh), Merge(pieces, &Piece::plain), std::move(occluders)};
 }

@@ -27,7 +27,7 @@ bool Sightline::IsHidden(Vec3 subject, Vec3 eye, float size) const {
 }
 
 void Sightline::OnLateFrame() {
-    constexpr float Widest = 2.6f, Opens = 20, Closes = 10; // radius in units; speeds in units per second
+    constexpr float Widest = 2, Opens = 20, Closes = 10; // radius in units; speeds in units per second
     Camera* camera = Camera::Main();
     if (!camera || !camera->Subject()) return;
     const bool isOpen = camera->cutawayRadius > 0; // an open cutaway stays until the subject is clearly visible

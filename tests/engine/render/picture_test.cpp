@@ -183,11 +183,12 @@ TEST(Pictures, ShowTheSubjectUnderARoof) {
     auto& camera = *Camera::Main();
     camera.GetTransform().SetPose({{0, 10, 0}, Quat::Euler(90, 0, 0)});
     camera.SetFieldOfView(2 * std::atan(0.5f) * RadToDeg);
-    const auto add = [&](const char* name, Vec3 position, Vec3 size, const Color& color) -> MeshRenderer& {
+    const auto add = [&](const char* name, Vec3 position, Vec3 size, const Color& color, uint8_t staysWhole = 0) -> MeshRenderer& {
         auto mesh = std::make_shared<MeshData>();
         BuildShape({.kind = Shape::Kind::Box, .position = position, .size = size, .color = color}, {}, *mesh);
         mesh->bounds = {position - size * 0.5f, position + size * 0.5f};
         mesh->isCutAway = color.g > 0;
+        for (MeshVertex& vertex : mesh->vertices) vertex.staysWhole = staysWhole;
         auto& renderer = play.Add<MeshRenderer>(name);
         renderer.SetMesh(mesh);
         renderer.isMover = true;
@@ -218,6 +219,11 @@ TEST(Pictures, ShowTheSubjectUnderARoof) {
     EXPECT_GT(count(isRed), 35);
     const Pixels opened;
     EXPECT_GT(opened.At(320 + 80, 200) >> 8 & 255, 100u) << "the rest of the roof stays";
+
+    roof.GetTransform().SetPosition({20, 0, 0});
+    add("low", {0, 3, 0}, {6, 0.5f, 6}, {0, 1, 0, 1}, 255);
+    camera.cutawayRadius = 1;
+    EXPECT_EQ(count(isRed), 0) << "stays whole";
 }
 
 TEST(Pictures, CanBeCapturedWhileTheSceneGoesOn) {

@@ -104,7 +104,7 @@ TEST(Scenery, IsCutAwayWhereItHidesThePlayersCar) {
     const auto& houses = LevelLayout(JsonDocument{{"layout", "oldtown"}, {"flip", 1}}).houses;
     const auto house = std::ranges::max_element(houses, {}, [](const auto& each) { return each.size.y; });
     const Vec3 toEye = (camera.GetTransform().Position() - car.Position()).Flat().Normalized();
-    EXPECT_GT(stand(house->position - toEye * (house->size.x + house->size.z) * 0.4f), 2) << "right behind the house";
+    EXPECT_GT(stand(house->position - toEye * (house->size.x + house->size.z) * 0.4f), 1) << "right behind the house";
     EXPECT_EQ(stand(start), 0);
 }
 
