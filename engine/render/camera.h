@@ -52,7 +52,8 @@ public:
     uint32_t LayerMask() const { return _layers; }
     void SetLayerMask(uint32_t layers) { _layers = layers; }
 
-    /// The main object in view, such as the player's car. Its outline, children included, shows through anything that covers it.
+    /// The main object in view, such as the player's car. While a moving object covers its center, its outline, children included, shows
+    /// through.
     void SetSubject(Transform* subject) { _subject = subject; }
     Transform* Subject() const { return _subject.Get(); }
     float cutawayRadius = 0; ///< radius, in units, of the round hole cut into `isCutAway` meshes in front of the subject; 0: none

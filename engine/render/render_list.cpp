@@ -72,7 +72,7 @@ void RenderList::SetView(const Camera& camera) {
     _shadowReach = Atmosphere::Current().shadowWidth * 0.5f;
     _staticReach = camera.Target() ? 0 : Atmosphere::Current().shadowWidth * ShadowMap::Reach;
     _subjectTransform = camera.Subject();
-    _isCovered = camera.cutawayRadius > 0;
+    _isCovered = false;
     if (_subjectTransform) _towardsCamera = (_eye - _subjectTransform->Position()).Normalized();
     const Mat4 clip = camera.Projection() * camera.View();
     for (int plane = 0; plane < 6; ++plane) {
@@ -125,9 +125,10 @@ bool RenderList::MayCover(const MeshRenderer& renderer) const {
     const Mat4 m = renderer.GetTransform().Matrix();
     const Bounds& bounds = renderer.GetMesh()->bounds;
     const Vec3 half = bounds.Size() * 0.5f, toCenter = m.TransformPoint(bounds.Center()) - _subjectTransform->Position();
-    const auto reach = [&](Vec3 toward) {
-        return std::abs(Dot(m.TransformDirection({half.x, 0, 0}), toward)) + std::abs(Dot(m.TransformDirection({0, half.y, 0}), toward)) +
-               std::abs(Dot(m.TransformDirection({0, 0, half.z}), toward));
+    const auto reach = [&](Vec3 toward) { // of the ellipsoid in the box, since most boxes have empty corners
+        return Vec3{Dot(m.TransformDirection({half.x, 0, 0}), toward), Dot(m.TransformDirection({0, half.y, 0}), toward),
+                    Dot(m.TransformDirection({0, 0, half.z}), toward)}
+            .Length();
     };
     const float above = Dot(toCenter, _towardsCamera);
     const Vec3 aside = toCenter - _towardsCamera * above;

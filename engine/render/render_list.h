@@ -68,7 +68,7 @@ public:
     /// Number of marks (flat shapes and glyphs) that are drawn below ribbons: those of order 0 or less.
     size_t MarksBelow() const { return _marksBelow; }
     std::span<const RibbonVertex> Ribbons() const { return _ribbons; } // three vertices per triangle
-    /// The meshes of the camera's subject, to outline it where something covers it. Empty while nothing can cover it.
+    /// The meshes of the camera's subject, to outline it where something covers it. Empty while no moving object covers its center.
     std::span<const Batch> Subject() const { return _subject; }
     /// Returns the number of draw calls, triangles and shapes.
     Renderer::Counts Count(bool shadows, bool ink) const;
@@ -99,8 +99,8 @@ private:
     float _shadowReach = 0, _staticReach = 0;     // distances from `_focus` within which dynamic and static objects cast shadows
     const Transform* _subjectTransform = nullptr; // the camera's subject
     Vec3 _towardsCamera;                          // from the subject to the camera
-    bool _isCovered = false;
-    std::vector<uint64_t> _order, _markOrder; // sort keys, with indices into the unsorted lists below
+    bool _isCovered = false;                      // by a moving object
+    std::vector<uint64_t> _order, _markOrder;     // sort keys, with indices into the unsorted lists below
     std::vector<const MeshData*> _unsortedMeshes;
     std::vector<Instance> _unsorted, _instances;
     std::vector<Batch> _batches, _subject;

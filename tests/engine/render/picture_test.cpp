@@ -220,6 +220,11 @@ TEST(Pictures, ShowTheSubjectUnderARoof) {
     const Pixels opened;
     EXPECT_GT(opened.At(320 + 80, 200) >> 8 & 255, 100u) << "the rest of the roof stays";
 
+    camera.cutawayRadius = 0.2f;
+    const int outlineAndEdge = count(isPale);
+    roof.isMover = false;
+    EXPECT_LE(count(isPale), outlineAndEdge - 2) << "no outline on scenery: its opening shows the car";
+
     roof.GetTransform().SetPosition({20, 0, 0});
     add("low", {0, 3, 0}, {6, 0.5f, 6}, {0, 1, 0, 1}, 255);
     camera.cutawayRadius = 1;
