@@ -129,6 +129,7 @@ bool HUD_Pause_v2::LeadsOutOfTheGame() {
 void HUD_Pause_v2::AskToLeave() {
     const auto* level = Level_Controller::Instance();
     _found->Object().SetActive(level != nullptr);
+    _sign->SetActive(!level);
     if (level) _found->SetResources(level->Tally);
     pause_Confirm_Pane->Show([this] { RetreatePress(); });
 }
