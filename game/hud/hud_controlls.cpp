@@ -89,10 +89,14 @@ void HUD_Pointing::OnStep() {
     if (_player && _controlls) Steer(Turn());
 }
 void HUD_Pointing::Steer(Direction direction) {
-    if (direction == _direction) return; // repeated calls would override the keys, which press the same buttons
+    if (direction == _direction && !IsReleasedByKey()) return; // repeated calls would override the keys, which press the same buttons
     if (_direction != Direction::Ahead) _direction == Direction::Left ? _controlls->LeftButton(false) : _controlls->RightButton(false);
     if (direction != Direction::Ahead) direction == Direction::Left ? _controlls->LeftButton(true) : _controlls->RightButton(true);
     _direction = direction;
+}
+bool HUD_Pointing::IsReleasedByKey() const {
+    return _player &&
+           ((_direction == Direction::Left && !_player->IsPressedTurnLeft) || (_direction == Direction::Right && !_player->IsPressedTurnRight));
 }
 HUD_Pointing::Direction HUD_Pointing::Turn() const {
     constexpr float Near = 1, // units; the car doesn't turn toward a target closer than this

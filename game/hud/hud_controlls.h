@@ -72,6 +72,8 @@ private:
     enum class Direction { Left, Ahead, Right };
     Direction Turn() const;
     void Steer(Direction direction);
+    /// True if the player has pressed and released a key for the same turn while holding the mouse.
+    bool IsReleasedByKey() const;
 
     Ref<HUD_Controlls> _controlls;
     Ref<const Car_Player> _player;

@@ -93,6 +93,21 @@ TEST_F(Pads, TheCarTurnsTowardsTheHeldMouse) {
     }
 }
 
+TEST_F(Pads, TheHeldMouseSteersAgainAfterAKey) {
+    for (const char* key : {"Down", "Left", "Right"}) {
+        const Vec3 pixel = Camera::Main()->WorldToScreen(Player().Position() - Player().Forward() * 4 + Player().GetTransform().Right());
+        Input::TouchDown({pixel.x, pixel.y});
+        _play.Frames(5);
+        EXPECT_TRUE(Player().IsPressedTurnRight) << key;
+        _play.Key(key, 0.1f);
+        _play.Frames(5);
+        EXPECT_TRUE(Player().IsPressedTurnRight != Player().IsPressedTurnLeft) << key;
+        Input::TouchUp();
+        _play.Frames(5);
+        EXPECT_FALSE(Player().IsPressedTurnRight || Player().IsPressedTurnLeft) << key;
+    }
+}
+
 TEST_F(Pads, ReleasingTheMouseDuringAPauseEndsTheTurn) {
     const Vec3 pixel = Camera::Main()->WorldToScreen(Player().Position() + Player().GetTransform().Right() * 4);
     Input::TouchDown({pixel.x, pixel.y});
