@@ -80,6 +80,7 @@ protected:
     void OnStep() override;
     void OnFrame() override;
     void OnContactEnter(const Contact& contact) override;
+    void OnContactStay(const Contact& contact) override;
     bool GetDmgByType(const Hit& hit) override;
     void OnGroundCollison(bool ground) override;
     bool OnTurnOn() override;

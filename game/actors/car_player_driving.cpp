@@ -1,3 +1,5 @@
+#include "engine/physics/collider.h"
+#include "engine/physics/contact.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "game/actors/bar_system.h"
@@ -26,6 +28,18 @@ void Car_Player::OnStep() {
         Body_RB->AddForce(-Forward() * GoBack_SpeedAcseleration, ForceMode::Acceleration);
     DriveTurbo();
     StabilizePitch();
+}
+
+/// Makes the car glance off stones, trees and other round obstacles. Otherwise its flat nose would stay pressed against them.
+void Car_Player::OnContactStay(const Contact& contact) {
+    constexpr float Push = 80; // acceleration to the side, in units per second squared
+    Car::OnContactStay(contact);
+    const Collider& obstacle = contact.otherCollider;
+    const bool isAhead = Dot(contact.normal, Forward()) < -0.5f;
+    if (!Body_RB || goBack || !isAhead || obstacle.AttachedBody() || !dynamic_cast<const CapsuleCollider*>(&obstacle)) return;
+    const Vec3 right = GetTransform().Right();
+    const bool isLeft = turnLeft == turnRight ? Dot(Position() - obstacle.GetTransform().Position(), right) < 0 : turnLeft;
+    Body_RB->AddForce(right * (isLeft ? -Push : Push), ForceMode::Acceleration);
 }
 
 void Car_Player::MoveBack() {

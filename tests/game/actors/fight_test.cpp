@@ -167,6 +167,22 @@ TEST_F(Fight, ACarCanSteerOutOfACorner) {
         }
 }
 
+TEST_F(Fight, ACarGlancesOffAStone) {
+    SceneObject& stone = SceneObject::Create("Stone");
+    stone.SetLayer(Layers::Object);
+    stone.GetTransform().SetPosition({0, 0, 8});
+    stone.Add<CapsuleCollider>().SetSize(0.5f, 7);
+    for (const bool hasTurbo : {false, true})
+        for (const float offset : {-0.4f, -0.1f, 0.0f, 0.25f}) {
+            player->GetTransform().SetPose({{offset, 0, 0}, Quat()});
+            player->Rigidbody()->SetVelocity({});
+            player->Rigidbody()->SetAngularVelocity({});
+            Run(0.3f);
+            if (hasTurbo) buttons.set.onPressUseTurbo(true);
+            EXPECT_TRUE(Screen().RunUntil([&] { return player->Position().z > 8; }, 2)) << offset << " " << hasTurbo;
+        }
+}
+
 TEST_F(Fight, AnOverturnedCarRightsItself) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     for (const Vec3 turn : {Vec3{0, 0, 180}, {0, 0, 90}, {0, 0, -90}, {-90, 0, 0}}) {

@@ -1,10 +1,12 @@
 #include "engine/core/random.h"
 #include "engine/input/input.h"
+#include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/scene/time.h"
 #include "engine/ui/canvas.h"
+#include "game/contracts/layers.h"
 #include "game/contracts/pool_keys.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
@@ -196,6 +198,11 @@ TEST_F(FirstLesson, DemonstratesTheControlsWithThePlayersCar) {
 
 TEST_F(FirstLesson, AStuckPlayerIsToldHowToBackUp) {
     Begin();
+    const Transform& car = Level().Player()->GetTransform();
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.SetLayer(Layers::Object);
+    wall.GetTransform().SetPose({car.Position() + car.Forward() * 5, car.Rotation()});
+    wall.Add<BoxCollider>().SetSize({12, 4, 1});
     const auto isHintShown = [this] {
         if (Time::Scale() == 0) _play.Key("Space"), _play.Key("X"); // an enemy came near, which stops time
         return Scenes::FindObject("BackUp") != nullptr;
