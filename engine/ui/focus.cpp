@@ -209,7 +209,8 @@ void Update() {
     const bool isTouched = here && std::ranges::any_of(Input::Touches(), [&](const Touch& touch) {
                                return touch.phase == TouchPhase::Began && !here->Contains(Canvas::FromPixels(touch.position));
                            });
-    if (isMoved || isTouched || std::exchange(isLeaving, false)) targets.clear();
+    // Clearing it while the player drives keeps the next pause from starting on the button that was highlighted in the last one.
+    if (isMoved || isTouched || std::exchange(isLeaving, false) || (!targets.empty() && IsSteering())) targets.clear();
     Tidy();
     std::string_view key;
     const Vec2 direction = ArrowDirection(key);

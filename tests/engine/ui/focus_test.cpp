@@ -62,10 +62,16 @@ TEST(Focus, IgnoresKeysThatAButtonUses) {
     EXPECT_EQ(busy.Walk({"Left", "Left"}), "- - ") << "a disabled button still claims its key";
     Keyboard road(std::string(Menu) + "<Box id='Pad' anchor='TR' size='100,100'><HoldButton keys='Left; A'/></Box>");
     EXPECT_EQ(road.Walk({"Up", "Left", "Right"}), "- - - ");
-    road.Find<Button>("Pad").Object().SetActive(false);
+    SceneObject& pad = road.Find<Button>("Pad").Object();
+    pad.SetActive(false);
     EXPECT_EQ(road.Walk({"Left"}), "- ") << "keys of a button that was just hidden are still ignored";
     road.Run(1.5f);
     EXPECT_EQ(road.Walk({"Left"}), "Start ");
+    pad.SetActive(true);
+    road.Frames(2);
+    pad.SetActive(false);
+    road.Frames(2);
+    EXPECT_FALSE(Focus::Get()) << "driving ends the highlight";
 }
 
 TEST(Focus, StartsOnAButtonThatDoesntLeaveThePage) {
