@@ -4,6 +4,7 @@
 #include "engine/ui/visuals.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/icons.h"
+#include "game/data/progress/game_section.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(ItemSlotUI)
@@ -47,6 +48,7 @@ void ItemSlotUI::ShowPrice() {
 
 void ItemSlotUI::OnFrame() {
     if (_slot->CurrentState() != State::UnlockingBox) return;
+    _free->SetActive(Progress::game().VIP_Active);
     _txtTimeLeft->SetText(_slot->TimeLeft());
     _imgFillAmount->SetValue(float(_slot->ProgressUnlockingNormalized()));
 }

@@ -21,7 +21,8 @@ public:
     /// Where a box lands in the slot; the tutorial's arrow points there, too.
     Widget& ArrowPlaceHolder() const { return *_arrowPlaceHolder; }
 
-    FIELDS_OF(Component, _views, _imgBox, _arrowPlaceHolder, _imgPrice, _txtPrice, _txtStars, _txtTimeLeft, _imgFillAmount, _undexBoxParticleSystem)
+    FIELDS_OF(Component, _views, _imgBox, _arrowPlaceHolder, _imgPrice, _txtPrice, _txtStars, _txtTimeLeft, _imgFillAmount, _undexBoxParticleSystem,
+              _free)
 
 protected:
     void OnFrame() override;
@@ -36,6 +37,7 @@ private:
     Ref<Text> _txtPrice, _txtStars, _txtTimeLeft;
     Ref<Bar> _imgFillAmount;
     Ref<CanvasParticles> _undexBoxParticleSystem;
+    Ref<SceneObject> _free; // tells VIP players that they needn't wait
     std::shared_ptr<Progress::SlotBoxUnlocking> _slot;
 };
 
