@@ -45,6 +45,8 @@ public:
     void SetUnDeath() { _unDeath = Protect(); }
     void SetTutorial() { _isTutorial = true; }
     bool IsDrivenByPlayer() const { return IsThisPlayer; }
+    /// True while the car's nose touches a wall or something else that never moves.
+    bool IsAtWall() const { return _sinceWall < 0.1f; }
     /// Marks the car as an opponent's: changes the color of its health bar, hides its turbo bar, and keeps its turbo from dimming the
     /// light.
     void SetOpponent();
@@ -119,5 +121,6 @@ private:
     bool _isTutorial = false;
     int _counterCollisionSound = 0, _flight = 0;
     float _sinceHurt = 0, _sinceGrowl = 0; // seconds
+    float _sinceWall = 1;                  // seconds since the nose touched a wall
     Ref<IActor> _hunter;                   // the enemy close behind
 };

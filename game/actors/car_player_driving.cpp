@@ -19,6 +19,7 @@ void Car_Player::OnStep() {
     }
     Car::OnStep();
     if (IsDeath() || !Body_RB) return;
+    _sinceWall += Time::Delta();
     if (PoliceBack_ON) TurnOnTheSpot();
     if (++_currentFrameToFreezingEnemies > 5) {
         _currentFrameToFreezingEnemies = 0;
@@ -36,6 +37,7 @@ void Car_Player::OnContactStay(const Contact& contact) {
     Car::OnContactStay(contact);
     const Collider& obstacle = contact.otherCollider;
     const bool isAhead = Dot(contact.normal, Forward()) < -0.5f;
+    if (isAhead) _sinceWall = obstacle.AttachedBody() ? 1 : 0;
     if (!Body_RB || goBack || !isAhead || obstacle.AttachedBody() || !dynamic_cast<const CapsuleCollider*>(&obstacle)) return;
     const Vec3 right = GetTransform().Right();
     const bool isLeft = turnLeft == turnRight ? Dot(Position() - obstacle.GetTransform().Position(), right) < 0 : turnLeft;

@@ -2,14 +2,18 @@
 
 #include "engine/core/text.h"
 #include "engine/input/input.h"
+#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/time.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/text_widget.h"
 #include "game/actors/car_player.h"
+#include "game/contracts/layers.h"
 #include "game/data/config/equipment.h"
 #include "game/ui/pictures.h"
 #include "game/weapons/equipment_system.h"
+
+#include <array>
 
 COMPONENT(HUD_Controlls)
 COMPONENT(HUD_Pointing)
@@ -85,8 +89,54 @@ std::optional<Vec3> HUD_Pointing::Aim(float height) {
     return ray.from + ray.direction * ((height - ray.from.y) / ray.direction.y);
 }
 
+namespace {
+/// Returns how far a car at `from` can drive in a direction before it hits something on `layers`, at most `distance`.
+float FreeDistance(Vec3 from, Vec3 direction, float distance, uint32_t layers) {
+    constexpr float HalfWidth = 0.6f, Height = 0.3f; // units; anything lower is no obstacle
+    std::array<Collider*, 1> found;
+    for (float next = 0.8f; next < distance; next += 0.8f)
+        if (Physics::OverlapSphere(from + direction * next + Vec3::Up() * (HalfWidth + Height), HalfWidth, found, layers, false) > 0) return next;
+    return distance;
+}
+constexpr float Clear = 3;                                                // units that have to be free ahead of the car's center
+constexpr uint32_t Walls = Physics::Mask(Layers::Object, Layers::Ground); // ramps are ground
+}
+
 void HUD_Pointing::OnStep() {
-    if (_player && _controlls) Steer(Turn());
+    if (!_player || !_controlls) return;
+    constexpr float Near = 1; // units; the car doesn't turn toward a target closer than this
+    const Vec3 car = _player->Position(), offset = (Aim(car.y).value_or(car) - car).Flat();
+    const Vec3 toAim = offset.Length() < Near ? Vec3() : offset.Normalized();
+    WatchForWalls(toAim);
+    Steer(Turn(_detour == Vec3() ? toAim : _detour));
+}
+void HUD_Pointing::WatchForWalls(Vec3 toAim) {
+    constexpr float Patience = 0.4f, // seconds in which the car has to move by `Step`
+        Step = 0.8f,                 // units
+        Same = 40;                   // degrees by which the player can move the aim without ending the detour
+    const Vec3 car = _player->Position();
+    const bool isSteering = toAim != Vec3() && !HasKeys();
+    if (_detour != Vec3() && (!isSteering || Angle(toAim, _detourToAim) > Same || FreeDistance(car, toAim, Clear, Walls) >= Clear)) _detour = {};
+    if (!isSteering || !_player->IsAtWall() || Distance(car, _stuckAt) > Step) {
+        _stuckAt = car;
+        _stuckTime = 0;
+    } else if ((_stuckTime += Time::Delta()) > Patience) {
+        _stuckTime = 0;
+        _detour = FindDetour(toAim);
+        _detourToAim = toAim;
+    }
+}
+Vec3 HUD_Pointing::FindDetour(Vec3 toAim) const {
+    const auto freeDistance = [&](Vec3 direction) {
+        if (Angle(direction, _player->Forward()) < 40) return 0.0f;                                               // the car is stuck there
+        return FreeDistance(_player->Position(), direction, 3 * Clear, Walls | Physics::Mask(Layers::ObjectOff)); // also avoids deep water
+    };
+    for (float angle = 30; angle < 180; angle += 15) {
+        const Vec3 left = Quat::Euler(0, -angle, 0) * toAim, right = Quat::Euler(0, angle, 0) * toAim;
+        const float leftDistance = freeDistance(left), rightDistance = freeDistance(right);
+        if (std::max(leftDistance, rightDistance) >= Clear) return leftDistance > rightDistance ? left : right;
+    }
+    return -toAim;
 }
 void HUD_Pointing::Steer(Direction direction) {
     if (direction == _direction && !IsReleasedByKey()) return; // repeated calls would override the keys, which press the same buttons
@@ -98,12 +148,12 @@ bool HUD_Pointing::IsReleasedByKey() const {
     return _player &&
            ((_direction == Direction::Left && !_player->IsPressedTurnLeft) || (_direction == Direction::Right && !_player->IsPressedTurnRight));
 }
-HUD_Pointing::Direction HUD_Pointing::Turn() const {
-    constexpr float Near = 1, // units; the car doesn't turn toward a target closer than this
-        Enough = 4;           // degrees to either side that count as straight ahead
-    const Vec3 car = _player->Position();
-    const Vec3 toAim = (Aim(car.y).value_or(car) - car).Flat();
-    const float angle = toAim.Length() < Near ? 0 : SignedAngle(_player->Forward().Flat(), toAim, Vec3::Up());
+bool HUD_Pointing::HasKeys() const {
+    return _player->IsPressedTurnLeft != (_direction == Direction::Left) || _player->IsPressedTurnRight != (_direction == Direction::Right);
+}
+HUD_Pointing::Direction HUD_Pointing::Turn(Vec3 direction) const {
+    constexpr float Enough = 4; // degrees to either side that count as straight ahead
+    const float angle = direction == Vec3() ? 0 : SignedAngle(_player->Forward().Flat(), direction, Vec3::Up());
     return angle > Enough ? Direction::Right : angle < -Enough ? Direction::Left : Direction::Ahead;
 }
 

@@ -56,7 +56,7 @@ private:
     RoutineHandle _refill;
 };
 
-/// Turns the car to where the mouse points, while its left button is held on the road.
+/// Turns the car to where the mouse points, while its left button is held on the road. Leads it around a wall that it got stuck at.
 class HUD_Pointing : public Component {
 public:
     void Init(HUD_Controlls& controlls, const Car_Player& carPlayer);
@@ -70,14 +70,24 @@ protected:
 
 private:
     enum class Direction { Left, Ahead, Right };
-    Direction Turn() const;
+    // All directions have a length of 1, or 0 if there is none.
+    /// Starts a detour when a wall has held the car for a moment. Ends it once the way to the aim is clear.
+    void WatchForWalls(Vec3 toAim);
+    /// Returns the clear direction closest to that of the aim.
+    Vec3 FindDetour(Vec3 toAim) const;
+    Direction Turn(Vec3 direction) const;
     void Steer(Direction direction);
+    /// True if the player is also steering with keys.
+    bool HasKeys() const;
     /// True if the player has pressed and released a key for the same turn while holding the mouse.
     bool IsReleasedByKey() const;
 
     Ref<HUD_Controlls> _controlls;
     Ref<const Car_Player> _player;
     Direction _direction = Direction::Ahead;
+    Vec3 _stuckAt;              // where the car has been for `_stuckTime` seconds
+    float _stuckTime = 0;       // seconds
+    Vec3 _detour, _detourToAim; // directions of the detour, and of the aim when it began
 };
 
 /// Turns the car in the direction of the stick, as seen on the screen.

@@ -1,10 +1,13 @@
 #include "engine/input/input.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/actors/car_player.h"
+#include "game/contracts/layers.h"
 #include "game/data/progress/profile.h"
 #include "game/level/level_controller.h"
 #include "tests/play/play.h"
@@ -105,6 +108,30 @@ TEST_F(Pads, TheHeldMouseSteersAgainAfterAKey) {
         Input::TouchUp();
         _play.Frames(5);
         EXPECT_FALSE(Player().IsPressedTurnRight || Player().IsPressedTurnLeft) << key;
+    }
+}
+
+TEST_F(Pads, TheHeldMouseLeadsTheCarAroundAWallButNotAwayFromACar) {
+    const Vec3 start = Player().Position(), ahead = Player().Forward().Flat().Normalized();
+    const Quat rotation = Quat::Look(ahead);
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.SetLayer(Layers::Object);
+    wall.GetTransform().SetPose({start + ahead * 5, rotation});
+    wall.Add<BoxCollider>().SetSize({5, 4, 1});
+    for (const bool isCar : {false, true}) {
+        wall.SetActive(false);
+        if (isCar) wall.Add<Body>().SetKinematic(true); // like everything that moves
+        wall.SetActive(true);
+        Player().GetTransform().SetPose({start, rotation});
+        Player().Rigidbody()->SetVelocity({});
+        Player().Rigidbody()->SetAngularVelocity({});
+        _play.Run(0.5f); // until the camera is there
+        const Vec3 pixel = Camera::Main()->WorldToScreen(Player().Position() + ahead * 5);
+        Input::TouchDown({pixel.x, pixel.y});
+        EXPECT_EQ(_play.RunUntil([&] { return Angle(Player().Forward().Flat(), ahead) > 45; }, 1), !isCar);
+        EXPECT_TRUE(isCar || _play.RunUntil([&] { return Dot(Player().Position() - start, ahead) > 8; }, 3));
+        Input::TouchUp();
+        _play.Frames(3);
     }
 }
 
