@@ -5,6 +5,8 @@
 #include "game/services/addressables_wrapper.h"
 #include "game/shell/game_funcs.h"
 
+#include <algorithm>
+
 COMPONENT(PaneDownloadAddressables)
 
 void PaneDownloadAddressables::OnCreated() {
@@ -31,6 +33,11 @@ void PaneDownloadAddressables::ShowButtons(bool shown) {
 void PaneDownloadAddressables::ShowSizes() {
     AddressablesWrapper::GetSize(_groupName, _txtDownload, "DOWNLOAD");
     AddressablesWrapper::GetSize(AddressablesWrapper::GetAllGroupsName(), _txtDownloadAll, "DOWNLOAD ALL");
+    AddressablesWrapper::Groups others = AddressablesWrapper::GetAllGroupsName();
+    std::erase_if(others, [this](const std::string& group) { return std::ranges::find(_groupName, group) != _groupName.end(); });
+    Content::QuerySize(others, [all = _btnDownloadAll](std::optional<int64_t> bytes) {
+        if (all && bytes) all->Object().SetActive(*bytes > 0); // otherwise both buttons would download the same
+    });
 }
 
 void PaneDownloadAddressables::StartDownload(CustomButton& button, const std::vector<std::string>& groups) {

@@ -520,6 +520,10 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
     EXPECT_EQ(phone.play.Find("txtSize").Get<Text>()->GetText(), "2.00 MB/2.00 MB") << "the full progress stays visible for a while";
     EXPECT_TRUE(isThere(2, 4));
     EXPECT_FALSE(isThere(3, 1));
+    pane.Show(3, {});
+    phone.play.Frames(2);
+    EXPECT_TRUE(Scenes::FindObject("btnDownload"));
+    EXPECT_FALSE(Scenes::FindObject("btnDownloadAll")) << "nothing else is missing";
     EXPECT_TRUE(content.FindLayout("minehead"));
     EXPECT_TRUE(content.FindLayout("placeArizona"));
     EXPECT_FALSE(content.FindLayout("placeForest"));
