@@ -88,7 +88,7 @@ std::vector<Choice> Choices(const SceneObject* from) {
     return choices;
 }
 
-constexpr float Detour = 400; // extra distance, in units, of objects in other rows, so that Left and Right stay in the same row
+constexpr float Detour = 550; // extra distance, in units, of objects in other rows, so that Left and Right stay in the same row
 
 /// Distance from one box to another in one of the four directions. Boxes that are off to the side count as farther away, those in
 /// other directions as infinitely far.

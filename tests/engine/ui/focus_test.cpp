@@ -41,6 +41,13 @@ TEST(Focus, ArrowKeysMoveFromButtonToButton) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST(Focus, LeftAndRightPreferAFarButtonInTheSameRow) {
+    Keyboard garage("<Box id='Equipment' anchor='BL' offset='520,40' size='336,112'><Button/></Box>"
+                    "<Box id='TakeOff' anchor='BL' offset='790,216' size='316,108'><Button/></Box>"
+                    "<Box id='Levels' anchor='BR' offset='40,40' size='356,116' style='act'><Button/></Box>");
+    EXPECT_EQ(garage.Walk({"Right", "Left", "Right", "Left", "Up"}), "Levels Equipment Levels Equipment TakeOff ");
+}
+
 TEST(Focus, ComesBackWhenAWindowCloses) {
     Keyboard menu(Menu);
     EXPECT_EQ(menu.Walk({"Left", "Left"}), "Start Tab ");
