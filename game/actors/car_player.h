@@ -115,6 +115,7 @@ private:
 
     bool _policeBack = false;
     int _currentFrameToFreezingEnemies = 0;
+    double _touchedLeft = -1, _touchedRight = -1; // when something last touched that side of the car
     bool _turboWork_Section = false, _isTurboOn = false;
     std::shared_ptr<const void> _turboInWork, _unDeath; // protect the car while they are set
     RoutineHandle _section;

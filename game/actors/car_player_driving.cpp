@@ -35,12 +35,15 @@ void Car_Player::OnStep() {
 void Car_Player::OnContactStay(const Contact& contact) {
     constexpr float Push = 80; // acceleration to the side, in units per second squared
     Car::OnContactStay(contact);
+    const Vec3 right = GetTransform().Right();
+    const float aside = Dot(contact.normal, right);
+    if (std::abs(aside) > 0.5f) (aside > 0 ? _touchedLeft : _touchedRight) = Time::Now();
     const Collider& obstacle = contact.otherCollider;
     const bool isAhead = Dot(contact.normal, Forward()) < -0.5f;
     if (isAhead) _sinceWall = obstacle.AttachedBody() ? 1 : 0;
     if (!Body_RB || goBack || !isAhead || obstacle.AttachedBody() || !dynamic_cast<const CapsuleCollider*>(&obstacle)) return;
-    const Vec3 right = GetTransform().Right();
     const bool isLeft = turnLeft == turnRight ? Dot(Position() - obstacle.GetTransform().Position(), right) < 0 : turnLeft;
+    if (Time::Now() - (isLeft ? _touchedLeft : _touchedRight) < 0.1f) return; // the push would tip the car over
     Body_RB->AddForce(right * (isLeft ? -Push : Push), ForceMode::Acceleration);
 }
 

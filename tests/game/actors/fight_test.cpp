@@ -183,6 +183,23 @@ TEST_F(Fight, ACarGlancesOffAStone) {
         }
 }
 
+TEST_F(Fight, ACarStaysUprightBetweenAStoneAndAWall) {
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.SetLayer(Layers::Object);
+    wall.GetTransform().SetPosition({1.05f, 1, 0});
+    wall.Add<BoxCollider>().SetSize({1, 4, 60});
+    SceneObject& stone = SceneObject::Create("Stone");
+    stone.SetLayer(Layers::Object);
+    stone.Add<CapsuleCollider>().SetSize(0.5f, 7);
+    for (const float offset : {-0.7f, -0.5f, -0.3f}) {
+        stone.GetTransform().SetPosition({offset, 0, 8});
+        player->GetTransform().SetPose({{0, 0, 0}, Quat()});
+        player->Rigidbody()->SetVelocity({});
+        player->Rigidbody()->SetAngularVelocity({});
+        EXPECT_FALSE(Screen().RunUntil([&] { return player->GetTransform().Up().y < 0.9f; }, 3)) << offset;
+    }
+}
+
 TEST_F(Fight, AnOverturnedCarRightsItself) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     for (const Vec3 turn : {Vec3{0, 0, 180}, {0, 0, 90}, {0, 0, -90}, {-90, 0, 0}}) {
