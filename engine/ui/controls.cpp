@@ -5,6 +5,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/fonts.h"
+#include "engine/ui/key_hint.h"
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 
@@ -13,6 +14,7 @@
 
 COMPONENT(Button)
 COMPONENT(HoldButton)
+COMPONENT(KeyHint)
 COMPONENT(Toggle)
 COMPONENT(Slider)
 COMPONENT(Joystick)

@@ -12,6 +12,7 @@
 #include "engine/ui/canvas_roles.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/focus.h"
+#include "engine/ui/key_hint.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/visuals.h"
 
@@ -106,10 +107,15 @@ bool IsTaken(const SceneObject& object, int finger) {
            std::ranges::any_of(presses, [&](const Hold& press) { return press.finger != finger && press.target == &object; });
 }
 
+bool TakesMouse(const Widget* widget) {
+    const SceneObject* target = TargetOf(widget);
+    return !target || !target->Get<KeyHint>();
+}
+
 void Begin(const Touch& touch, Vec2 point) {
     Hold press{touch.finger, point, {}, {}, {}};
     Vec3 worldPoint;
-    if (Widget* widget = Canvas::WidgetAt(point)) {
+    if (Widget* widget = Canvas::WidgetAt(point); widget && (touch.finger >= FirstOwnFinger || TakesMouse(widget))) {
         press.widget = widget;
         SceneObject* target = TargetOf(widget);
         if (target && widget->IsInteractableInHierarchy() && !IsTaken(*target, touch.finger) && !IsSecondOfTwo(*target, touch.finger, point))
@@ -189,7 +195,8 @@ bool Slides(const Hold& press, Vec2 point) {
 /// instead.
 Box* BoxUnderMouse() {
     if (!Input::HasMouse() || Input::HasFingers() || !Input::Touches().empty() || Focus::Get()) return nullptr;
-    const SceneObject* object = TargetOf(Canvas::WidgetAt(Canvas::FromPixels(Input::Pointer())));
+    const Widget* widget = Canvas::WidgetAt(Canvas::FromPixels(Input::Pointer()));
+    const SceneObject* object = TakesMouse(widget) ? TargetOf(widget) : nullptr;
     const auto* button = object ? object->Get<Button>() : nullptr;
     Box* box = button && button->IsInteractable() ? object->Get<Box>() : nullptr;
     return box && box->radius > 0 ? box : nullptr; // a box without rounded corners is the backdrop of a window

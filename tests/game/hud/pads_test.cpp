@@ -39,8 +39,9 @@ TEST_F(Pads, AreReplacedByKeyHintsUntilTheFirstTouch) {
     EXPECT_EQ(Seen("Pads"), 0);
     EXPECT_EQ(Seen("Keys"), 1);
     const int bombs = Player().CurrentBombCount();
-    _play.Press("KeyBomb", 0.5f);
-    EXPECT_EQ(Player().CurrentBombCount(), bombs - 1) << "the key hints can be clicked";
+    _play.Key("Space");
+    _play.Run(0.5f);
+    EXPECT_EQ(Player().CurrentBombCount(), bombs - 1);
 
     const Vec2 pad = _play.Find<Widget>("Left").Center() * Canvas::Scale();
     Input::TouchDown(pad, Input::FirstFinger);
@@ -94,6 +95,25 @@ TEST_F(Pads, TheCarTurnsTowardsTheHeldMouse) {
         _play.Frames(3);
         EXPECT_FALSE(Player().IsPressedTurnLeft || Player().IsPressedTurnRight);
     }
+}
+
+TEST_F(Pads, TheMouseSteersAcrossKeyHints) {
+    const int bombs = Player().CurrentBombCount();
+    const float turbo = Player().CurrentTurbo();
+    for (const char* hint : {"KeyLeft", "KeyRight", "KeyBomb", "KeyTurbo"}) {
+        const Vec2 pixel = _play.Find<Widget>(hint).Center() * Canvas::Scale();
+        Input::TouchDown(pixel);
+        _play.Frames(5);
+        const ScreenRay ray = Camera::Main()->ScreenToRay(pixel);
+        const Vec3 aim = ray.from + ray.direction * ((Player().Position().y - ray.from.y) / ray.direction.y);
+        const bool isRight = Dot(aim - Player().Position(), Player().GetTransform().Right()) > 0;
+        EXPECT_EQ(Player().IsPressedTurnRight, isRight) << hint;
+        EXPECT_EQ(Player().IsPressedTurnLeft, !isRight) << hint;
+        Input::TouchUp();
+        _play.Frames(5);
+    }
+    EXPECT_EQ(Player().CurrentBombCount(), bombs);
+    EXPECT_EQ(Player().CurrentTurbo(), turbo);
 }
 
 TEST_F(Pads, TheHeldMouseSteersAgainAfterAKey) {
