@@ -156,11 +156,14 @@ void UpgradeCarModal::UpdateVisual() {
     _carUpgradePrices->ReInit(_carInfoModel);
 }
 
+void UpgradeCarModal::FinishUpgrade() {
+    if (!_carInfoModel.IsCanUpgrade()) return Hide(); // without showing the next price, whose red would look like a failure
+    UpdateVisual();
+    Start(PauseInput());
+}
 Routine UpgradeCarModal::PauseInput() {
-    const bool hasNext = _carInfoModel.IsCanUpgrade();
     Button& button = *_upgradeCarView->GetInChildren<Button>();
     button.SetInteractable(false);
-    co_await RealSeconds(hasNext ? 0.5f : 0.25f);
+    co_await RealSeconds(0.5f);
     button.SetInteractable(true);
-    if (!hasNext) Hide(); // closes the window, so that the player sees the sparks around the car
 }

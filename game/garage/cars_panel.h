@@ -147,9 +147,8 @@ public:
     void UpdateVisual();
     /// Call when the player can't pay.
     void ShowCantPay() { _carUpgradePrices->ShowCantPay(); }
-    /// Call after an upgrade. Ignores presses for a moment, so that a double tap upgrades only once, and closes the window if the
-    /// player can't afford another upgrade.
-    void FinishUpgrade() { Start(PauseInput()); }
+    /// Call after an upgrade. Shows the next one, or closes the window if the player can't afford it.
+    void FinishUpgrade();
 
     FIELDS_OF(AbstractModal, _carInfo, _upgradeCarView, _maxUpgradeCarView, _carUpgradePrices)
 
@@ -157,6 +156,7 @@ protected:
     void OnCreated() override;
 
 private:
+    /// Ignores presses for a moment, so that a double tap upgrades only once.
     Routine PauseInput();
 
     Ref<UICarInfo> _carInfo;

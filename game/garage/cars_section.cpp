@@ -43,7 +43,7 @@ void GarageCars::Refresh() {
     List().UpdateVisual();
     if (!List().GetCurrentSelectedElement()) return;
     UI().CarInfoRightPanelUI->UpdateVisual();
-    UI().UpgradeCarModal->UpdateVisual();
+    if (!_isUpgrading) UI().UpgradeCarModal->UpdateVisual(); // otherwise `FinishUpgrade` decides what the window shows
 }
 
 void GarageCars::Choose(UIGarageCarItem& item) {
@@ -64,7 +64,9 @@ void GarageCars::SelectToPlay() {
 
 void GarageCars::Upgrade(const CarInfoModel& model) {
     const auto payment = model.UpgradeButtonType();
+    _isUpgrading = true;
     const auto result = GarageTransactions::Upgrade(model.carId, model.CurrentIndexLevelUpgrade()); // fires an event that refreshes all screens
+    _isUpgrading = false;
     if (result == Transaction::Result::CantPay) {
         UI().UpgradeCarModal->ShowCantPay();
         UI().UpgradeCarModal->Hide(); // the window would cover the shop

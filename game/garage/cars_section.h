@@ -21,4 +21,6 @@ private:
     void OnFunctionButton(const CarFunctionalActiveButtonModel& model, int carId);
     /// Opens the screen where the car can be won.
     static void OpenWhereWon(const CarsData::Car& car);
+
+    bool _isUpgrading = false;
 };

@@ -404,8 +404,12 @@ TEST_F(GarageVisit, UpgradesBringWhatTheWindowPromises) {
 TEST_F(GarageVisit, TheUpgradeWindowClosesIfTheNextUpgradeIsTooExpensive) {
     SetResources(50);
     Open();
-    for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade"}) Press(button, 1);
+    for (const char* button : {"BtnCars", "BtnUpgradeCar"}) Press(button, 1);
+    play.Press("BtnUpgrade");
     EXPECT_EQ(Progress::cars().GetCurrentCar()->ActiveLevel_Upgrade, 1);
+    EXPECT_EQ(play.Find<CustomButton>("BtnUpgrade").StateManager().Current(), ButtonStateManager::States::Normal)
+        << "the closing window must not look as if the upgrade had failed";
+    play.Run(1);
     EXPECT_EQ(Game::CurrentState(), State::Cars);
     EXPECT_EQ(play.Find<CustomButton>("BtnUpgradeCar").StateManager().Current(), ButtonStateManager::States::UnActive);
 }
