@@ -36,9 +36,12 @@ void Map_UI_Settings_SaveInCloud::Prog::Show(const GameCloudSaveWrapper::CloudPr
 
 void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange, bool mayLeave) {
     btnLeave->SetActive(mayLeave);
-    // Highlights the button that restores the cloud save, unless the player came here to save. In all other cases they have started
-    // over or lost something, and probably want their old game back.
+    // Unless the player came here to save, they have started over or lost something, and probably want their old game back. So the
+    // highlighted buttons restore it; a highlighted "Back" would lead them in circles. If there are stars on this device, too, Return
+    // doesn't confirm the choice.
     btnRecoverSave->Get<Box>()->style = mayLeave ? "plain" : "take";
+    btnYes->Get<Box>()->style = mayLeave ? "leave" : Progress::game().AllStars() > 0 ? "free" : "take";
+    for (const auto& back : {btnNo, btnNoCurrentProgress}) back->Get<Box>()->style = mayLeave ? "act" : "plain";
     for (const auto& own : {btnContinue, objPaneConfirmCurrentProgress, btnYesCurrentProgress})
         own->GetInChildren<Label>()->SetKey(mayLeave ? "SAVE THIS GAME" : "KEEP THIS GAME");
     objLoader->SetActive(false);

@@ -28,7 +28,7 @@ public:
     Event<> onPressRestoreFromCloud, onPressUseLocalProgres;
 
     FIELDS_OF(Component, objPaneConfirmCurrentProgress, objLoader, animPane, animPaneConfirm, animPaneConfirmCurrentProgress, txtDate, progressDevice,
-              progressCloud, btnContinue, btnRecoverSave, btnYesCurrentProgress, btnLeave)
+              progressCloud, btnContinue, btnRecoverSave, btnYes, btnNo, btnYesCurrentProgress, btnNoCurrentProgress, btnLeave)
     METHODS_OF(Component, Hide, ClickRecoverSave, ClickCurrentSave, ClickYes, ClickNo, ClickContinue, ClickNoCurrentProgress)
 
 private:
@@ -43,7 +43,8 @@ private:
     void ShowDelayed(Ref<Animator> animator);
 
     RoutineHandle _restart, _delayedShow;
-    Ref<SceneObject> objPaneConfirmCurrentProgress, objLoader, btnContinue, btnRecoverSave, btnYesCurrentProgress, btnLeave;
+    Ref<SceneObject> objPaneConfirmCurrentProgress, objLoader, btnContinue, btnRecoverSave, btnYes, btnNo, btnYesCurrentProgress,
+        btnNoCurrentProgress, btnLeave;
     Ref<Animator> animPane, animPaneConfirm, animPaneConfirmCurrentProgress;
     Ref<Text> txtDate;
     Ref<Prog> progressDevice, progressCloud;

@@ -129,8 +129,10 @@ TEST(PlatformSave, IsRestoredAfterAReinstallation) {
     phone.play.Press("btnRecoverSave", 1);
     phone.play.Press("btnNo", 1);
     EXPECT_EQ(Progress::game().Currency, 0);
-    phone.play.Press("btnRecoverSave", 1);
-    for (int taps = 0; taps < 2; ++taps) phone.play.Press("btnYes", 0.2f);
+    for (const float pause : {1.0f, 0.2f, 0.2f}) { // the highlighted buttons restore the cloud save
+        phone.play.Key("Return");
+        phone.play.Run(pause);
+    }
     EXPECT_EQ(restored, 1) << "otherwise the game would start up twice";
     EXPECT_EQ(Xml::Write(CloudProgress(true)), before);
     ASSERT_TRUE(phone.play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 2));
@@ -248,7 +250,11 @@ TEST(PlatformSave, IsOfferedAfterDamageUntilThePlayerHasChosen) {
     ASSERT_TRUE(play.RunUntil(isThere("btnRecoverSave"), 20));
     EXPECT_FALSE(isThere("Notice")()) << "the notice appears only once";
     play.Run(1);
-    play.Press("btnRecoverSave", 1);
+    for (int presses = 0; presses < 2; ++presses) {
+        play.Key("Return");
+        play.Run(1);
+    }
+    EXPECT_NE(Progress::cars().ReturnCar(3)->UpgradeCards_Count, 5) << "Return alone doesn't replace a game that has stars";
     play.Press("btnYes", 2);
     EXPECT_EQ(Progress::cars().ReturnCar(3)->UpgradeCards_Count, 5);
     ASSERT_TRUE(play.RunUntil(isStarted, 20));
