@@ -57,9 +57,15 @@ void Preloader::ShowLevel() {
 }
 
 void Preloader::ChooseScreen() {
+    static std::string last; // the text that was shown last time
+    const auto drawTip = [] {
+        std::string tip;
+        for (int tries = 0; tries < 5 && (tip.empty() || tip == last); ++tries) tip = Localizator::ByKey(TipsConfig::Instance().GetRandomTipsKey());
+        return tip;
+    };
     auto screens = PreloaderConfig::Instance().GetSpecPreloaders();
     for (const std::string& picture : LevelsConfig::Instance().GetListBackGroundSpriteByPack(Progress::levels().LastLoad_Pack))
-        screens.push_back({{}, Localizator::ByKey(TipsConfig::Instance().GetRandomTipsKey()), picture, true, 50});
+        screens.push_back({{}, drawTip(), picture, true, 50});
     float total = 0, passed = 0;
     for (const auto& screen : screens) total += screen.percentShow;
     const float drawn = Random::Range(0.0f, total);
@@ -70,6 +76,7 @@ void Preloader::ChooseScreen() {
         break;
     }
     Pictures::Show(*BackGround, ConfItem.spr);
+    last = ConfItem.localization;
     TipText->SetText("<icon=lightbulb-o> " + ConfItem.localization);
     CarImg->Object().SetActive(ConfItem.needCar);
     if (ConfItem.needCar) Pictures::Show(*CarImg, CarsData::Instance().GetRandomCarPreloaderIco());
