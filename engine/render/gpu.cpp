@@ -49,9 +49,10 @@ public:
         const bool isOnVulkan = name.find("zink") != name.npos; // Zink can't resolve into a texture with mipmaps
         Surface::resolvesOnChip = !_isSoftware && !isOnVulkan && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
         if (!_ownsWindow) {
+            constexpr int Fluent = 35; // pictures per second; when drawing in software, more would make the pictures too coarse
             SDL_DisplayMode display{};
             SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &display);
-            _quality = AdaptiveQuality(_isSoftware ? 3 : 0, display.refresh_rate > 0 ? display.refresh_rate : 60);
+            _quality = _isSoftware ? AdaptiveQuality(3, Fluent) : AdaptiveQuality(0, display.refresh_rate > 0 ? display.refresh_rate : 60);
         }
         running = mustShow = true;
         return true;
