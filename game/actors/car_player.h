@@ -46,7 +46,7 @@ public:
     void SetTutorial() { _isTutorial = true; }
     bool IsDrivenByPlayer() const { return IsThisPlayer; }
     /// True while the car's nose touches a wall or something else that never moves.
-    bool IsAtWall() const { return _sinceWall < 0.1f; }
+    bool IsAtWall() const;
     /// Marks the car as an opponent's: changes the color of its health bar, hides its turbo bar, and keeps its turbo from dimming the
     /// light.
     void SetOpponent();
@@ -115,13 +115,13 @@ private:
 
     bool _policeBack = false;
     int _currentFrameToFreezingEnemies = 0;
-    double _touchedLeft = -1, _touchedRight = -1; // when something last touched that side of the car
+    // When something last touched that side of the car, or a wall its nose
+    double _touchedLeft = -1, _touchedRight = -1, _touchedWall = -1;
     bool _turboWork_Section = false, _isTurboOn = false;
     std::shared_ptr<const void> _turboInWork, _unDeath; // protect the car while they are set
     RoutineHandle _section;
     bool _isTutorial = false;
     int _counterCollisionSound = 0, _flight = 0;
     float _sinceHurt = 0, _sinceGrowl = 0; // seconds
-    float _sinceWall = 1;                  // seconds since the nose touched a wall
     Ref<IActor> _hunter;                   // the enemy close behind
 };

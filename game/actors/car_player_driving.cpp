@@ -19,7 +19,6 @@ void Car_Player::OnStep() {
     }
     Car::OnStep();
     if (IsDeath() || !Body_RB) return;
-    _sinceWall += Time::Delta();
     if (PoliceBack_ON) TurnOnTheSpot();
     if (++_currentFrameToFreezingEnemies > 5) {
         _currentFrameToFreezingEnemies = 0;
@@ -31,6 +30,12 @@ void Car_Player::OnStep() {
     StabilizePitch();
 }
 
+namespace {
+/// Whether something that touched the car at this time may still do so.
+bool IsRecent(double time) { return Time::Now() - time < 0.1; }
+}
+bool Car_Player::IsAtWall() const { return IsRecent(_touchedWall); }
+
 /// Makes the car glance off stones, trees and other round obstacles. Otherwise its flat nose would stay pressed against them.
 void Car_Player::OnContactStay(const Contact& contact) {
     constexpr float Push = 80; // acceleration to the side, in units per second squared
@@ -40,10 +45,10 @@ void Car_Player::OnContactStay(const Contact& contact) {
     if (std::abs(aside) > 0.5f) (aside > 0 ? _touchedLeft : _touchedRight) = Time::Now();
     const Collider& obstacle = contact.otherCollider;
     const bool isAhead = Dot(contact.normal, Forward()) < -0.5f;
-    if (isAhead) _sinceWall = obstacle.AttachedBody() ? 1 : 0;
+    if (isAhead) _touchedWall = obstacle.AttachedBody() ? -1 : Time::Now();
     if (!Body_RB || goBack || !isAhead || obstacle.AttachedBody() || !dynamic_cast<const CapsuleCollider*>(&obstacle)) return;
     const bool isLeft = turnLeft == turnRight ? Dot(Position() - obstacle.GetTransform().Position(), right) < 0 : turnLeft;
-    if (Time::Now() - (isLeft ? _touchedLeft : _touchedRight) < 0.1f) return; // the push would tip the car over
+    if (IsRecent(isLeft ? _touchedLeft : _touchedRight)) return; // the push would tip the car over
     Body_RB->AddForce(right * (isLeft ? -Push : Push), ForceMode::Acceleration);
 }
 

@@ -100,7 +100,7 @@ void HUD_MissionReminder::Init(const Mission& mission) {
     }
     if (Ico) {
         Pictures::Show(*Ico, mission.Picture());
-        if (mission.Picture().starts_with("front:")) Ico->color = Color::Hex(0xFFFFFF); // a model keeps its own colors
+        if (Ico->IsModel()) Ico->color = Color::Hex(0xFFFFFF); // a model keeps its own colors
     }
     if (Description_Text) Description_Text->SetText(WordsFor(mission));
     if (Current_Text) Current_Text->SetText(mission.HasCount() ? Format("{}<size=44>/{}</size>", mission.Counter, mission.TargetCount) : "");
