@@ -188,7 +188,7 @@ void Map_UI_Cinema::Fetch(const std::string& film) {
     });
 }
 
-/// Loads the cut scene before the cinema fades out and unloads it after the cinema is back; otherwise the globe would appear in
+/// Loads the cut scene before the cinema disappears and unloads it after the cinema is back; otherwise the globe would appear in
 /// between.
 Routine Map_UI_Cinema::Replay(std::string film) {
     const auto load = Scenes::LoadAsync(film, LoadMode::Additive);
@@ -200,13 +200,12 @@ Routine Map_UI_Cinema::Replay(std::string film) {
             for (const auto& root : scene->Roots()) FallSilent(*root);
         end();
     });
+    _animator->SkipBlends(); // while fading out or in, the cinema would show the cut scene behind it
     if (auto* replay = Scenes::FindFirst<IReplay>()) replay->Init(end);
     else end();
     co_await Until([&] { return *isOver; });
     MapCinematics()->EndCinematic();
     Show(Types::cinematics);
-    constexpr double FadeTime = 0.3;
-    const double back = Time::RealNow() + FadeTime;
-    co_await Until([this, back] { return Time::RealNow() > back || !IsShowed(); }); // the player may close the cinema again right away
+    _animator->SkipBlends();
     Scenes::Unload(film);
 }

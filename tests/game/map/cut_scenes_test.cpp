@@ -179,12 +179,13 @@ TEST_F(MapCutScenes, ReplayingACutSceneReturnsToTheCinema) {
         ASSERT_EQ(Game::CurrentState(), State::Cinema);
         auto* cinema = dynamic_cast<Map_UI_Cinema*>(Map().UI->Cinema.Get());
         ASSERT_TRUE(cinema);
-        const auto showsGlobe = [&] { return !Scenes::Find(film) && cinema->Get<Widget>()->ShownOpacity() < 1; };
+        const auto opacity = [&] { return cinema->Get<Widget>()->ShownOpacity(); };
         cinema->ShowCinematic(film);
         cinema->ShowCinematic(film);
         ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinematics; }, 1));
         EXPECT_EQ(Game::States(), (std::vector{State::Map, State::Cinematics}));
-        EXPECT_FALSE(showsGlobe());
+        EXPECT_TRUE(Scenes::Find(film)) << "the globe isn't visible";
+        EXPECT_EQ(opacity(), 0) << "nothing covers the cut scene";
         if (skipAt >= 0) {
             Screen().Frames(skipAt);
             Map().UI->CinematicLines->Skip();
@@ -194,7 +195,7 @@ TEST_F(MapCutScenes, ReplayingACutSceneReturnsToTheCinema) {
         }
         ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinema; }, 20));
         for (int frame = 0; frame < 60; ++frame) {
-            EXPECT_FALSE(showsGlobe()) << frame;
+            EXPECT_EQ(opacity(), 1) << "neither the cut scene nor the globe is visible in frame " << frame;
             Screen().Frames();
         }
         EXPECT_EQ(Game::States(), (std::vector{State::Map, State::Cinema}));
