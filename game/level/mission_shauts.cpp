@@ -38,7 +38,7 @@ void MissionShauts::Show(const std::string& picture) {
     Boss->Object().SetActive(isModel);
     if (isModel) Boss->SetFile(picture.substr(Front.size()));
     Picture->text = isModel ? "" : picture;
-    Balloon->order = isModel ? 0 : 9; // drawn over roofs, unless a model has to be in front of it
+    Balloon->order = isModel ? 0 : 9; // drawn over roofs, unless a model has to be in front of it; see `OnLateFrame`
 }
 
 float MissionShauts::Aside(Vec3 car, Quat rotation) const {
@@ -61,5 +61,9 @@ void MissionShauts::OnLateFrame() {
     constexpr float Speed = 12; // units per second
     _aside = MoveTowards(_aside, Aside(player->Position(), rotation), Speed * Time::Delta());
     // There is room for a boss's health bar between the player's bars and the bubble.
-    GetTransform().SetPose({player->Position() + rotation * Vec3{_aside, 3.7f, 1.75f}, rotation});
+    const Vec3 place = player->Position() + rotation * Vec3{_aside, 3.7f, 1.75f};
+    // A model can't be drawn over roofs. So it is moved toward the camera until it is above them, and gets smaller to look the same.
+    const float moved = Boss->Object().ActiveSelf() ? 0.6f : 0;
+    GetTransform().SetPose({Lerp(place, camera->GetTransform().Position(), moved), rotation});
+    GetTransform().SetLocalScale(Vec3{1, 1, 1} * (1 - moved));
 }
