@@ -13,6 +13,7 @@
 #include "game/data/config/game_constants.h"
 #include "game/data/player_models.h"
 #include "game/foundation/entities_enurable_handler.h"
+#include "game/weapons/drones/drons_system.h"
 
 COMPONENT(Car_Player)
 
@@ -208,6 +209,7 @@ void Car_Player::KillCompletely() {
     for (const auto& system : _systems)
         if (system) system->Activate(false);
     ShowMounts(false);
+    if (auto* drones = System<DronsEquipmentSystem>()) drones->Show(false);
     HP_CurrentPoints = 0;
     ShowHp();
     if (turboBar) turboBar->SetValue(0); // an empty bar is hidden
@@ -226,6 +228,7 @@ void Car_Player::KillCompletely() {
 void Car_Player::Revive() {
     Car::Revive();
     ShowMounts(true);
+    if (auto* drones = System<DronsEquipmentSystem>()) drones->Show(true);
     onActorRevive();
     for (const auto& system : _systems)
         if (system) system->Activate(true);

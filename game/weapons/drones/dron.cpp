@@ -97,6 +97,14 @@ Routine Dron::PassGround() {
     co_await Seconds(2);
     _collider->SetEnabled(true);
 }
+Routine Dron::Shrink() {
+    constexpr float Duration = 0.2f;
+    for (float left = Duration; left > 0; left -= Time::Delta()) {
+        GetTransform().SetLocalScale(Vec3::One() * (left / Duration));
+        co_await NextFrame();
+    }
+    Object().Destroy();
+}
 
 Dron* DronsFactory::Create(Teams team, const Weapon& weapon, const IReadOnlyTransform& defaultDronPoint, int id,
                            const DronsConfig::Upgrade& upgrade) {

@@ -14,6 +14,8 @@ public:
     /// Attacks `target`; null sends the drone home.
     virtual void SetTarget(IActor* target) { _target = target; }
     void BackToDronePoint() { SetTarget(nullptr); }
+    /// Shrinks to nothing, then destroys itself.
+    void Leave() { Start(Shrink()); }
 
     Weapon weapon; ///< credits the drone's kills to its car; set before `Init`
 
@@ -59,6 +61,7 @@ private:
     /// If the drone is too far from its car, moves it there immediately and returns true.
     bool ReturnFromAfar();
     Routine PassGround();
+    Routine Shrink();
 
     Ref<Body> Rigidbody_RB;
     Ref<Collider> _collider;

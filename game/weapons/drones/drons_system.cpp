@@ -29,3 +29,9 @@ void DronsEquipmentSystem::DestroyAllDrone() {
         if (dron) dron->Object().Destroy();
     listDrons.clear();
 }
+void DronsEquipmentSystem::Show(bool shown) {
+    if (shown) return Apply(_slots, Team);
+    for (const auto& dron : listDrons)
+        if (dron) dron->Leave();
+    listDrons.clear();
+}

@@ -12,6 +12,8 @@ public:
     /// Creates one drone for each drone point of the car, and ignores the remaining slots.
     void Apply(const EquipmentSlots& dronsSlots, Teams team) override;
     void DestroyAllDrone();
+    /// The drones vanish when their car is wrecked, and return when it's revived.
+    void Show(bool shown);
 
     FIELDS_OF(AbstractEquipmentSystem, _dronPoints)
 

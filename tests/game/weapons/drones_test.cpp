@@ -90,6 +90,19 @@ TEST(DronesOfACar, FillOnlyTheirSlotsStayNearAndCantBeHurt) {
     for (const Dron* each : game.All()) EXPECT_LT(Distance(each->Position(), game.car.Position()), 4);
 }
 
+TEST(DronesOfACar, VanishWhileTheCarIsWrecked) {
+    Drones game({1, 3});
+    game.Run(0.5f);
+    game.car.KillCompletely();
+    game.Run(0.3f);
+    EXPECT_TRUE(game.All().empty());
+    game.car.SetPosition({60, 0.1f, 60});
+    game.car.Revive();
+    game.Run(0.1f);
+    ASSERT_EQ(game.All().size(), 2u);
+    for (const Dron* each : game.All()) EXPECT_LT(Distance(each->Position(), game.car.Position()), 4);
+}
+
 TEST(DronesOfACar, StayNearThroughABlast) {
     Drones game({2, 3});
     float farthest = 0;
