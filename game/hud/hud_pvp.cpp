@@ -17,17 +17,17 @@ COMPONENT(HUD_PVP)
 
 void HUD_PVP_Player_Revive::ShowRevive(float time) {
     Object().SetActive(true);
-    _objShadow->SetActive(true);
+    if (_objShadow) _objShadow->SetActive(true);
     _counting.Stop();
     _counting = Start(Count(time));
 }
 Routine HUD_PVP_Player_Revive::Count(float time) {
     for (float left = time; left > 0; left -= Time::Delta()) {
-        _imgFillProgress->SetFill(left / time);
+        if (_imgFillProgress) _imgFillProgress->SetFill(left / time);
         _txtRevive->SetText(std::to_string(int(left) + (left > float(int(left)))));
         co_await NextFrame();
     }
-    _objShadow->SetActive(false);
+    if (_objShadow) _objShadow->SetActive(false);
     Object().SetActive(false);
 }
 
@@ -93,6 +93,8 @@ void HUD_PVP::SetModel(Model model) {
         }
         _players[i]->Object().SetActive(true);
         _players[i]->SetModel(_model.gamePlayPlayerModels[i], MyTeams);
+        if (_players[i]->IsPlayer())
+            _model.gamePlayPlayerModels[i]->onDeathTimer.Add(*this, [this](float seconds) { _ownWreck->ShowRevive(seconds); });
     }
 }
 void HUD_PVP::UpdateVisual() {

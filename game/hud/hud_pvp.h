@@ -16,8 +16,8 @@ private:
     Routine Count(float time);
 
     Ref<Text> _txtRevive;
-    Ref<Image> _imgFillProgress;
-    Ref<SceneObject> _objShadow;
+    Ref<Image> _imgFillProgress; // optional
+    Ref<SceneObject> _objShadow; // optional
     RoutineHandle _counting;
 };
 
@@ -92,12 +92,13 @@ public:
 
     Teams MyTeams{};
     Ref<HUD_Arena_Journal> hudArenaJournal;
-    FIELDS_OF(Panel, _txtTimeLeft, _animatorTimeLeft, _players, hudArenaJournal, _endingSound)
+    FIELDS_OF(Panel, _txtTimeLeft, _animatorTimeLeft, _players, hudArenaJournal, _endingSound, _ownWreck)
 
 private:
     Ref<Text> _txtTimeLeft;
     Ref<Animator> _animatorTimeLeft;
     Ref<SoundEmitter> _endingSound;
+    Ref<HUD_PVP_Player_Revive> _ownWreck;  // large, since nobody looks at the bars when their car is wrecked
     std::vector<Ref<HUD_Player>> _players; // the first one is authored, the others are copies
     Model _model;
 };

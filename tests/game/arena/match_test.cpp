@@ -73,6 +73,24 @@ TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndRespawn) {
     }
 }
 
+TEST_F(ArenaMatchTest, ALargeNumberCountsTheSecondsUntilThePlayersCarIsBack) {
+    Begin();
+    const SceneObject& notice = *play->Find<HUD_PVP>("ArenaBars").Object().Find("OwnWreck");
+    Match().Models().back()->Player->KillCompletely();
+    EXPECT_FALSE(notice.IsActive());
+    Car_Player& car = *Match().Models().front()->Player;
+    car.KillCompletely();
+    for (const char* left : {"3", "2", "1"}) {
+        play->Run(0.5f);
+        EXPECT_TRUE(notice.IsActive());
+        EXPECT_EQ(notice.Find("Left")->Get<Text>()->GetText(), left);
+        play->Run(0.5f);
+    }
+    play->Frames(3);
+    EXPECT_FALSE(notice.IsActive());
+    EXPECT_FALSE(car.IsDeath());
+}
+
 TEST_F(ArenaMatchTest, EveryLeagueUsesAllCarsEquallyOften) {
     const size_t cars = CarsData::Instance().Cars.size();
     for (const auto& league : LeaguesConfig::Instance().Datas()) {
