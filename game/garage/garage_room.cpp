@@ -11,8 +11,10 @@ COMPONENT(Garage_Decore)
 void GarageCamera::OnLateFrame() {
     const auto& camera = *Get<Camera>();
     const auto* pose = Object().Parent()->Get<Animator>();
-    const bool isAside = pose->GetFloat(NameId("ROOM_STATE")) != 0 || pose->GetBool("is_BOXES");
-    _aside = MoveTowards(_aside, isAside ? 1 : 0, Time::Delta() / 0.35f);
+    const bool isEquipping = pose->GetFloat(NameId("ROOM_STATE")) != 0;
+    const float step = Time::Delta() / 0.35f;
+    _aside = MoveTowards(_aside, isEquipping ? 0.5f : pose->GetBool("is_BOXES") ? 1 : 0, step);
+    _lowered = MoveTowards(_lowered, isEquipping ? 0.4f : 1, step);
 
     // A narrow window shows the same width as a 16:9 window, and more height. The camera is lowered, so that the car moves up and
     // leaves room for the widgets. If the camera's largest field of view isn't enough for the width, the camera also steps back.
@@ -23,7 +25,7 @@ void GarageCamera::OnLateFrame() {
     const float back = distance * std::max(0.0f, wide / seen - 1), half = seen * (distance + back);
     const float floor = Floor - GetTransform().Parent()->Forward().y * back;
     GetTransform().SetLocalPosition(
-        {std::max(0.0f, wider - 1) * 16 / 9 * half * _aside, -std::min((1 - std::min(wider, 1.0f)) * half, floor), -back});
+        {std::max(0.0f, wider - 1) * 16 / 9 * half * _aside, -std::min((1 - std::min(wider, 1.0f)) * half, floor) * _lowered, -back});
 }
 
 void DevelopersToy::OnScenePointerDown(Vec3) { ++Game::Instance().countPressedOnBeetlee; }

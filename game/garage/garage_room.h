@@ -14,7 +14,9 @@ protected:
     void OnLateFrame() override;
 
 private:
-    float _aside = 0; // 1 while the car stands beside widgets on the left, otherwise 0; changes smoothly
+    // Both change smoothly.
+    float _aside = 0;   // in a wide window: 0 keeps the car centered, 1 keeps its distance from the left edge
+    float _lowered = 1; // in a narrow window: how far the camera is lowered, 0 to 1
 };
 
 /// A toy on a shelf. Tapping it often enough unlocks the developer tools.
