@@ -172,9 +172,8 @@ std::pair<float, int> Map_PlanetSurface::LandAt(Vec3 direction) const {
             other = std::max(other, inside);
         }
     }
-    constexpr float Strait = 0.35f; // half the width of the water between two lands
-    const float bumps = 0.45f * Noise(direction * 3);
-    best.first = std::min(best.first + bumps, (best.first - other) / 2 - Strait + bumps / 3);
+    constexpr float Strait = 0.4f; // half the width of the water between two lands
+    best.first = std::min(best.first + 0.45f * Noise(direction * 3), (best.first - other) / 2 - Strait);
     return best;
 }
 
