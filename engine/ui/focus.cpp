@@ -53,7 +53,8 @@ std::optional<Rect> BoxOf(const SceneObject& object) {
     if (const Widget* widget = Pointers::Reachable(object)) return BoxOf(*widget);
     const auto* target = object.IsActive() ? object.Get<IFocusPlace>() : nullptr;
     const auto pixels = target ? target->FocusPlace() : std::nullopt;
-    const Rect picture{0, 0, float(Renderer::Width()), float(Renderer::Height())};
+    const float rim = SceneRadius / 2 * Canvas::Scale(); // objects closer to the edge than this are hardly visible
+    const Rect picture{rim, rim, float(Renderer::Width()) - 2 * rim, float(Renderer::Height()) - 2 * rim};
     if (!pixels || !picture.Contains(*pixels) || Canvas::IsOverCanvas(*pixels)) return {};
     const Vec2 center = Canvas::FromPixels(*pixels);
     return Rect{center.x - SceneRadius, center.y - SceneRadius, 2 * SceneRadius, 2 * SceneRadius};
@@ -88,10 +89,10 @@ std::vector<Choice> Choices(const SceneObject* from) {
     return choices;
 }
 
-constexpr float Detour = 550; // extra distance, in units, of objects in other rows, so that Left and Right stay in the same row
+constexpr float Detour = 600; // extra distance, in units, of objects in other rows, so that Left and Right stay in the same row
 
 /// Distance from one box to another in one of the four directions. Boxes that are off to the side count as farther away, those in
-/// other directions as infinitely far.
+/// other directions as infinitely far. Boxes are fully in the same row if at least half of the smaller one is beside the other.
 float Distance(const Rect& from, const Rect& to, Vec2 direction) {
     const auto between = [](float low, float length, float otherLow, float otherLength) {
         return std::max(otherLow - low - length, low - otherLow - otherLength);
@@ -102,7 +103,8 @@ float Distance(const Rect& from, const Rect& to, Vec2 direction) {
     const float along = isLevel ? across : up, aside = isLevel ? up : across;
     const float least = isLevel ? std::min(from.width, to.width) : std::min(from.height, to.height);
     if (toCenter.x * direction.x + toCenter.y * direction.y <= 0 || along < -least / 2) return std::numeric_limits<float>::infinity();
-    return std::max(along, 0.0f) + (aside > 0 ? 2 * aside + (isLevel ? Detour : 0) : 0) + 0.2f * std::abs(isLevel ? toCenter.y : toCenter.x);
+    const float otherRow = !isLevel ? 0 : aside > 0 ? 1 : std::max(0.0f, 0.5f + aside / std::min(from.height, to.height));
+    return std::max(along, 0.0f) + 2 * std::max(aside, 0.0f) + Detour * otherRow + 0.2f * std::abs(isLevel ? toCenter.y : toCenter.x);
 }
 
 void Put(const Choice& choice) {
@@ -115,9 +117,13 @@ void Put(const Choice& choice) {
     Sound::PlayOnce("event:/UI/ui_tab");
 }
 
-/// Returns the nearest choice in the given direction; null if it is farther away than `farthest`.
-const Choice* Next(const std::vector<Choice>& choices, const Rect& from, Vec2 direction, float farthest = std::numeric_limits<float>::max()) {
-    const auto distance = [&](const Choice& choice) { return Distance(from, choice.box, direction); };
+/// Returns the nearest choice in the given direction; null if it is farther away than `farthest`. Left and Right lead from one scene
+/// object to another, rather than to a button in front of the scene.
+const Choice* Next(const std::vector<Choice>& choices, const Choice& from, Vec2 direction, float farthest = std::numeric_limits<float>::max()) {
+    const bool staysInScene = direction.y == 0 && from.object->Get<IFocusPlace>();
+    const auto distance = [&](const Choice& choice) {
+        return Distance(from.box, choice.box, direction) + (staysInScene && !choice.object->Get<IFocusPlace>() ? Detour : 0);
+    };
     const auto nearest = std::ranges::min_element(choices, {}, distance);
     return nearest != choices.end() && distance(*nearest) <= farthest ? &*nearest : nullptr;
 }
@@ -138,7 +144,7 @@ void Begin(Vec2 direction) {
         return (choice.box.Center() - center).Length() + (leadsBack ? Far : 0);
     };
     const Choice& first = *std::ranges::min_element(choices, {}, distance);
-    const Choice* neighbor = main ? Next(choices, first.box, direction, Detour) : nullptr;
+    const Choice* neighbor = main ? Next(choices, first, direction, Detour) : nullptr;
     Put(neighbor ? *neighbor : first);
 }
 
@@ -148,7 +154,7 @@ void Move(SceneObject& from, Vec2 direction) {
         return;
     }
     const std::vector<Choice> choices = Choices(&from);
-    if (const Choice* next = Next(choices, BoxOf(from).value_or(Rect{}), direction)) Put(*next);
+    if (const Choice* next = Next(choices, {&from, BoxOf(from).value_or(Rect{})}, direction)) Put(*next);
 }
 
 /// True if the button is visible and uncovered, even if it can't be pressed right now.

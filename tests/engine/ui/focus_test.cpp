@@ -46,6 +46,17 @@ TEST(Focus, LeftAndRightPreferAFarButtonInTheSameRow) {
                     "<Box id='TakeOff' anchor='BL' offset='790,216' size='316,108'><Button/></Box>"
                     "<Box id='Levels' anchor='BR' offset='40,40' size='356,116' style='act'><Button/></Box>");
     EXPECT_EQ(garage.Walk({"Right", "Left", "Right", "Left", "Up"}), "Levels Equipment Levels Equipment TakeOff ");
+    Keyboard cars("<Box id='Previous' anchor='BL' offset='340,188' size='104,96'><Button/></Box>"
+                  "<Box id='Next' anchor='BL' offset='1186,188' size='104,96'><Button/></Box>"
+                  "<Box id='Equipment' anchor='BL' offset='522,46' size='334,104'><Button/></Box>");
+    EXPECT_EQ(cars.Walk({"Left", "Left", "Right", "Down", "Left"}), "Next Previous Next Equipment Previous ");
+}
+
+TEST(Focus, LeftAndRightIgnoreARowThatOnlyTouchesTheirOwn) {
+    Keyboard map("<Box id='Level' anchor='BL' offset='556,163' size='220,220'><Button/></Box>"
+                 "<Box id='NextLevel' anchor='BL' offset='1042,185' size='220,220'><Button/></Box>"
+                 "<Box id='Library' anchor='BL' offset='842,46' size='176,140'><Button/></Box>");
+    EXPECT_EQ(map.Walk({"Left", "Left", "Right", "Down", "Left"}), "NextLevel Level NextLevel Library Level ");
 }
 
 TEST(Focus, ComesBackWhenAWindowCloses) {
