@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/shop.h"
+#include "game/shop/shop_sections.h"
 
 COMPONENT(Map_PremiumShop_BotNavigation_Button)
 COMPONENT(Map_PremiumShop_BotNavigation)
@@ -27,9 +28,12 @@ void Map_PremiumShop_BotNavigation_Button::Selected(bool selected) {
 
 void Map_PremiumShop_BotNavigation::ReInit() {
     const auto& shop = Progress::premShop();
+    const bool hasCars = Scenes::FindFirst<Map_PremiumShop_Category_Cars>();
     for (const auto& button : Buttons) {
         const bool isCards = button->Section == Sections::cards, isGoods = button->Section == Sections::resourcesByRuby;
-        button->Object().SetActive(!isCards || PremiumShopGoods::HasCards());
+        // The section of the cars also has equipment, which remains once the player has all cars. Then another tab leads there.
+        const bool isForCars = button->Object().Name() != "TabEquipment";
+        button->Object().SetActive(isCards ? PremiumShopGoods::HasCards() : button->Section != Sections::cars || isForCars == hasCars);
         button->Init([this](Sections section) { Section_OnPress(section); }, isGoods && !shop.FreeResources_Buyed,
                      (isCards && shop.NeedMarkerNewCard) || (isGoods && shop.NeedMarkerNewRuby));
     }

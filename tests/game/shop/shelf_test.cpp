@@ -242,6 +242,19 @@ TEST_F(Shelf, CardsOfNoUseCantBeBought) {
     EXPECT_FALSE(Take(**card));
 }
 
+TEST_F(Shelf, ATabForEquipmentReplacesTheOneForCarsOnceThePlayerHasAllCars) {
+    OpenShop();
+    EXPECT_TRUE(Scenes::FindObject("TabCars"));
+    EXPECT_FALSE(Scenes::FindObject("TabEquipment"));
+    Shop()->Hide();
+    for (const auto& car : Progress::cars().List) car->Buyed = true;
+    Screen().Run(1);
+    Screen().Press("BtnPremiumShop", 1.5f);
+    EXPECT_FALSE(Scenes::FindObject("TabCars"));
+    Screen().Press("TabEquipment", 1.5f);
+    EXPECT_EQ(Screen().Find<CustomButton>("TabEquipment").StateManager().Current(), ButtonStateManager::States::Selected);
+}
+
 TEST_F(Shelf, NoCardsAreShownIfAllCarsAreFullyUpgraded) {
     OpenShop();
     Shop()->Hide();
