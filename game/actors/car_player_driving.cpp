@@ -11,6 +11,11 @@
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game.h"
 
+namespace {
+/// Whether something that touched the car at this time may still do so.
+bool IsRecent(double time) { return Time::Now() - time < 0.1; }
+}
+
 void Car_Player::OnStep() {
     if (!IsActive() || !Fight::IsGamePlay() || !isCanTakeDmg || shocked) {
         if (WheelsArt) WheelsArt->SetRotate(0, false); // otherwise the treads would keep running
@@ -28,12 +33,12 @@ void Car_Player::OnStep() {
         Body_RB->AddForce(-Forward() * GoBack_SpeedAcseleration, ForceMode::Acceleration);
     DriveTurbo();
     StabilizePitch();
+    if (IsAtWall() && IsRecent(_touchedLeft) && IsRecent(_touchedRight)) { // wedged between a wall and a rock: keeps the car from rolling over
+        const Vec3 spin = Body_RB->AngularVelocity(), forward = Forward();
+        Body_RB->SetAngularVelocity(spin - forward * Dot(spin, forward));
+    }
 }
 
-namespace {
-/// Whether something that touched the car at this time may still do so.
-bool IsRecent(double time) { return Time::Now() - time < 0.1; }
-}
 bool Car_Player::IsAtWall() const { return IsRecent(_touchedWall); }
 
 /// Makes the car glance off stones, trees and other round obstacles. Otherwise its flat nose would stay pressed against them.

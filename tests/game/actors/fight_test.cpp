@@ -200,6 +200,25 @@ TEST_F(Fight, ACarStaysUprightBetweenAStoneAndAWall) {
     }
 }
 
+TEST_F(Fight, ACarDoesntRollOverToSqueezeBetweenAStoneAndASlantingWall) {
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.SetLayer(Layers::Object);
+    wall.GetTransform().SetPose({{0, 1, 8}, Quat::Euler(0, -30, 0)});
+    wall.Add<BoxCollider>().SetSize({1, 4, 60});
+    SceneObject& stone = SceneObject::Create("Stone");
+    stone.SetLayer(Layers::Object);
+    stone.Add<CapsuleCollider>().SetSize(0.5f, 7);
+    for (const float gap : {0.7f, 0.8f, 0.9f}) { // the car is 1 unit wide and 0.6 high
+        stone.GetTransform().SetPosition(Vec3{0, 0, 8} + Quat::Euler(0, -30, 0) * Vec3{-1 - gap, 0, 0});
+        for (const float x : {-1.6f, -1.3f, -1.0f}) {
+            player->GetTransform().SetPose({{x, 0, 4}, Quat()});
+            player->Rigidbody()->SetVelocity({});
+            player->Rigidbody()->SetAngularVelocity({});
+            EXPECT_FALSE(Screen().RunUntil([&] { return player->GetTransform().Up().y < 0.8f; }, 4)) << gap << " " << x;
+        }
+    }
+}
+
 TEST_F(Fight, AnOverturnedCarRightsItself) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     for (const Vec3 turn : {Vec3{0, 0, 180}, {0, 0, 90}, {0, 0, -90}, {-90, 0, 0}}) {
