@@ -78,16 +78,21 @@ void ArrowToTarget::DisableArrow() {
 void ArrowToTarget::ReInit() { _targetTransform = nullptr; }
 
 void ArrowToTarget::FindTarget() {
-    const Vec3 own = _arrow->GetTransform().Position();
+    constexpr float Closer = 0.6f; // replaces the current target only by one at less than this fraction of its distance
+    const Ref<SceneObject> current = std::exchange(_targetTransform, nullptr);
+    const auto* level = AbstractLevelController::Running();
+    if (!level || !level->Player()) return;
+    const Vec3 car = level->Player()->Position();
     float best = 1e8f;
-    _targetTransform = nullptr;
     for (SceneObject* target : FindTargets()) {
-        const float distance = Distance(target->GetTransform().Position(), own);
+        const float distance = Distance(target->GetTransform().Position(), car) * (target == current.Get() ? Closer : 1);
         if (!target->IsActive() || distance >= best) continue;
         best = distance;
         _targetTransform = target;
     }
-    _targetTransform&& best >= DistOff ? _arrow->Show() : _arrow->Hide();
+    if (!_targetTransform) return _arrow->Hide();
+    const Vec3 toTarget = _targetTransform->GetTransform().Position() - car;
+    toTarget.Length() - Radius(toTarget.Flat().Normalized()) >= DistOff ? _arrow->Show() : _arrow->Hide();
 }
 
 void ArrowToTarget::Point(const Car_Player& player) {

@@ -545,6 +545,26 @@ TEST(Campaign, TheArrowMovesOnFromACompletedTarget) {
     }
 }
 
+TEST(Campaign, TheArrowKeepsItsTargetUntilAnotherIsMuchNearer) {
+    Play play("1_2"); // mission: collecting rubies
+    play.CountDown();
+    auto& level = *Level_Controller::Instance();
+    Car_Player& player = *level.Player();
+    player.isCanTakeDmg = false; // also keeps the car from driving
+    const auto rubies = level.Missions->MainMission().Targets();
+    const auto isTarget = [&](size_t number, float ahead, float behind) {
+        for (SceneObject* ruby : rubies) ruby->GetTransform().SetPosition(player.Position() + Vec3{0, 1, 90});
+        rubies[0]->GetTransform().SetPosition(player.Position() + player.Forward() * ahead);
+        rubies[1]->GetTransform().SetPosition(player.Position() - player.Forward() * behind);
+        play.Run(0.3f);
+        return ArrowToTarget::Instance()->Target() == rubies[number];
+    };
+    EXPECT_TRUE(isTarget(0, 12, 30));
+    EXPECT_TRUE(isTarget(0, 12, 10));
+    EXPECT_TRUE(isTarget(1, 12, 5));
+    EXPECT_TRUE(isTarget(1, 12, 14));
+}
+
 TEST(Campaign, ABubbleRemindsOfTheNextGoal) {
     Play play("3_3");
     play.CountDown();
