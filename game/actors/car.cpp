@@ -175,6 +175,11 @@ Routine TurnUpright(Ref<Car> car) {
     }
 }
 }
+Routine Car::StayOnWheels() {
+    constexpr float Toppled = 0.8f; // leans by more than 37 degrees
+    for (; !_isDeath && Body_RB && !Body_RB->IsKinematic(); co_await NextFrame())
+        if (GetTransform().Up().y < Toppled) co_await Start(TurnUpright(this));
+}
 bool Car::OnTurnOn() {
     if (!TurnOn || _isDeath) return false;
     const Vec3 up = GetTransform().Up();

@@ -133,6 +133,8 @@ protected:
     virtual void OnGroundCollison(bool ground) { _onGround = ground; }
     /// Throws the car back onto its wheels. Returns true if it had tipped over.
     virtual bool OnTurnOn();
+    /// Puts the car back on its wheels whenever it tips over. Used after the fight, when the ground trigger no longer does it.
+    Routine StayOnWheels();
     void PlayBiteScraps(bool play);
 
     float HP_CurrentPoints = 100;

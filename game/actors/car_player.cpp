@@ -246,4 +246,5 @@ void Car_Player::SetEndGame() {
         if (system) system->Activate(false);
     SetHP_TutboBars_Enabled(false);
     StopTurbo();
+    Start(StayOnWheels());
 }

@@ -89,6 +89,22 @@ TEST(LevelEnd, DyingTogetherWithTheWinningKillIsAWin) {
     }
 }
 
+TEST(LevelEnd, TheWinnersCarStandsOnItsWheels) {
+    for (const float roll : {90, 180}) {
+        Play play("1_1");
+        play.CountDown();
+        auto& level = *Level_Controller::Instance();
+        Car_Player& player = *level.Player();
+        player.GetTransform().SetPose({player.Position() + Vec3{0, 1, 0}, player.Rotation() * Quat::Euler(0, 0, roll)});
+        level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+        play.Run(2.2f); // until the result appears
+        EXPECT_TRUE(Fight::IsOver());
+        EXPECT_GT(player.GetTransform().Up().y, 0.95f) << roll;
+        play.Run(2);
+        EXPECT_GT(player.GetTransform().Up().y, 0.95f) << roll;
+    }
+}
+
 TEST(LevelEnd, EnemiesStopFightingBehindTheResults) {
     Play play("1_1");
     play.CountDown();
