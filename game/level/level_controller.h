@@ -80,6 +80,7 @@ private:
     Routine OfferToTry(Contracts::Purchaser_v2::Type type);
     /// Celebrates the win, at first in slow motion if `isSlow`.
     Routine Celebrate(bool isSlow);
+    Routine GatherLoot();
     bool IsWonAtFinish() const;
     /// Returns the level's cut scene for that moment, or null.
     static Ref<ILevelCinematic> FindCinematic(ILevelCinematic::Moment moment);

@@ -1,5 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/scene/time.h"
 #include "game/actors/car_sounds.h"
 #include "game/actors/turbo_bite.h"
 #include "game/actors/wagons.h"
@@ -144,6 +145,7 @@ void Level_Controller::OnWinLevel() {
     LevelTally::SaveNow();
     for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>()) emitter->Stop();
     Start(Celebrate(!IsWonAtFinish()));
+    Start(GatherLoot());
     if (Tally.IsNewBoss) Start(PlayBossEnd());
     else ShowResult();
 }
@@ -158,6 +160,22 @@ Routine Level_Controller::Celebrate(bool isSlow) {
     }
     co_await Seconds(wait);
     if (SceneObject* particles = Templates::Make("effects/finish")) particles->GetTransform().SetPosition(_player->Position());
+}
+
+/// Lets the loot of the last kills fly to the player's car, since the result appears before they could collect it.
+Routine Level_Controller::GatherLoot() {
+    std::vector<Ref<BaseCollectible>> loot;
+    for (auto* pickUp : Scenes::FindAll<BaseCollectible>())
+        if (pickUp->Object().Layer() == Layers::Scraps) loot.push_back(pickUp); // still in the air
+    co_await Seconds(0.5f);
+    for (const auto& pickUp : loot)
+        if (pickUp) pickUp->Object().SetLayer(Layers::CollectibleObject);
+    for (float left = 0.5f; left > 0; left -= Time::Delta(), co_await NextFrame())
+        for (const auto& pickUp : loot) {
+            if (!pickUp) continue;
+            Transform& place = pickUp->GetTransform();
+            place.SetPosition(Lerp(place.Position(), _player->Position(), Clamp01(Time::Delta() / left)));
+        }
 }
 
 Routine Level_Controller::PlayBossEnd() {

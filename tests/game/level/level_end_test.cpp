@@ -105,6 +105,22 @@ TEST(LevelEnd, TheWinnersCarStandsOnItsWheels) {
     }
 }
 
+TEST(LevelEnd, TheLootOfTheLastKillGoesToTheWinnerOnce) {
+    Play play("1_1");
+    play.CountDown();
+    auto& level = *Level_Controller::Instance();
+    Car_Player& player = *level.Player();
+    auto& enemy = *AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01_minion,
+                                                                             player.Position() - player.Forward() * 15, player.Rotation());
+    play.Frames(3);
+    enemy.TakeDamage(&player, DamageType::Bullet, 5000);
+    level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+    play.Run(2.2f); // until the result appears
+    EXPECT_EQ(level.Tally.dictResourceTypeValue[ResourcesType::Ruby], 1);
+    play.Run(2);
+    EXPECT_EQ(level.Tally.dictResourceTypeValue[ResourcesType::Ruby], 1);
+}
+
 TEST(LevelEnd, EnemiesStopFightingBehindTheResults) {
     Play play("1_1");
     play.CountDown();
