@@ -86,7 +86,9 @@ void HUD_Pause_v2::Show() {
     ScreenPanel::Show();
     ShowPage(false);
     RestartBut->SetActive(!Game::IsArena());
-    if (!Game::IsArena()) _hold.Set({.stopsPlay = true, .timeScale = 0});
+    _goesOn->SetActive(Game::IsArena());
+    if (Game::IsArena()) _shade->color.a = 0.6f; // light enough for the renderer to keep drawing the match
+    else _hold.Set({.stopsPlay = true, .timeScale = 0});
     LevelNum->SetText(Title());
     const Farewell farewell = FindFarewell();
     LeaveBut->GetInChildren<Label>()->SetKey(farewell.button);

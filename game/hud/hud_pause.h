@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/effects.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/game_states.h"
 #include "game/ui/icon_values.h"
@@ -60,7 +61,8 @@ public:
     /// Whether leaving quits the game. It does in the tutorial and, until it is won, in the first level: no other level is open yet.
     static bool LeadsOutOfTheGame();
 
-    FIELDS_OF(ScreenPanel, RestartBut, LevelNum, SoundMusic, Controlls, Quality, _main, _settings, LeaveBut, pause_Confirm_Pane, _found, _sign)
+    FIELDS_OF(ScreenPanel, RestartBut, LevelNum, SoundMusic, Controlls, Quality, _main, _settings, LeaveBut, pause_Confirm_Pane, _found, _sign,
+              _shade, _goesOn)
     METHODS_OF(ScreenPanel, ResumePress, RestartPress, BackPress, SettingsPress, AskToLeave)
 
 private:
@@ -73,7 +75,9 @@ private:
     Ref<Map_UI_Settings_Quality> Quality;
     Ref<HUD_Pause_Confirm_Pane> pause_Confirm_Pane;
     Ref<HUD_SetResources> _found;
-    Ref<SceneObject> _sign; // shown in place of `_found` in an arena match, where nothing is found
+    Ref<Shade> _shade;
+    Ref<SceneObject> _goesOn; // says that an arena match isn't paused
+    Ref<SceneObject> _sign;   // shown in place of `_found` in an arena match, where nothing is found
     int _activeControlls = 1;
     Fight::Hold _hold;
     std::function<void()> OnResume, OnRetreate, OnRestart;
