@@ -54,9 +54,9 @@ private:
     }
     /// Moves on to the user's next day and draws a number of kills for it. Returns false if that day would be after today.
     bool TryBeginNextDay(DateTime now) {
-        const int today = DayOfYear(now), lastYear = _saved->dateTimeLastAddedKills.Year();
+        const int today = DayOfYear(now), daysAgo = (now.Date() - _saved->dateTimeLastAddedKills.Date()).Days();
         int& last = _saved->lastDayUpdateKills;
-        if (last > today) last = lastYear < now.Year() ? last - DayOfYear(DateTime(lastYear, 12, 31)) : today - 1; // new year, or clock set back
+        if (last > today || last < today - daysAgo) last = today - daysAgo; // new year, or clock set back
         if (last >= today) return false;
         BeginDay();
         return true;

@@ -138,6 +138,16 @@ TEST_F(ArenaServices, SimulatedUsersGetKillsFromTheirStartHourOn) {
     AutoSimulateKillsHandler::Stop();
     GameClock::Value() = DateTime(2026, 1, 1);
     AutoSimulateKillsHandler::Run();
+
+    // A clock that was set back over New Year doesn't add the kills of a whole year.
+    AutoSimulateKillsHandler::Stop();
+    late.killsNeedAddPerDay = 0;
+    late.lastDayUpdateKills = 4;
+    late.dateTimeLastAddedKills = DateTime(2026, 12, 31, 8);
+    const int before = late.kills;
+    GameClock::Value() = DateTime(2027, 1, 1, 8);
+    AutoSimulateKillsHandler::Run();
+    EXPECT_LE(late.kills, before + 10);
     listening.End();
 }
 
