@@ -12,4 +12,5 @@ void UprightPlace::OnFrame() {
     auto& widget = *Get<Widget>();
     std::swap(widget.anchor, _anchor);
     std::swap(widget.offset, _offset);
+    if (_size.x > 0) std::swap(widget.size, _size);
 }
