@@ -133,7 +133,8 @@ void PremiumShopScrollSystem::OnFrame() {
 }
 
 void ScalerForPremiumShop::OnLateFrame() {
-    const float scale = std::clamp(rectTransformInfo->Height() * _coef, _minS, _maxS);
+    const bool isUpright = rectTransformInfo->Height() > rectTransformInfo->Width();
+    const float scale = std::clamp(rectTransformInfo->Height() * _coef, _minS, isUpright ? _maxUprightS : _maxS);
     rectTransformChanged->GetTransform().SetLocalScale({scale, scale, 1});
     rectTransformChanged->offset.x = std::floor(rectTransformInfo->Width() * (1 - 1 / scale) / 2);
 }

@@ -86,14 +86,14 @@ private:
 /// Enlarges the page to fill the extra height of squarer screens.
 class ScalerForPremiumShop : public Component {
 public:
-    FIELDS_OF(Component, rectTransformChanged, rectTransformInfo, _minS, _maxS, _coef)
+    FIELDS_OF(Component, rectTransformChanged, rectTransformInfo, _minS, _maxS, _maxUprightS, _coef)
 
 protected:
     void OnLateFrame() override;
 
 private:
     Ref<Widget> rectTransformChanged, rectTransformInfo;
-    float _minS = 1, _maxS = 1.4f;
+    float _minS = 1, _maxS = 1.4f, _maxUprightS = 2.4f; // the last one is for portrait windows
     float _coef = 1 / 734.0f;
 };
 
