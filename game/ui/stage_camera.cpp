@@ -17,7 +17,7 @@ void StageCamera::OnLateFrame() {
     const float seen = std::tan(camera.FieldOfView() / 2 * DegToRad) * camera.Aspect();
     const Quat steeper = Quat::AngleAxis(_steepest * upright, authored.rotation * Vec3::Right()), rotation = steeper * authored.rotation;
     const Vec3 away = steeper * (authored.position - _focus->Position()), ahead = rotation * Vec3::Forward();
-    const float back = -Dot(away, ahead) * std::max(0.0f, wide / seen - 1);
+    const float back = -Dot(away, ahead) * std::max(0.0f, wide * (1 + _spare * upright) / seen - 1);
     GetTransform().SetPose({_focus->Position() + away - ahead * back, rotation});
 }
 

@@ -7,7 +7,7 @@
 /// ground below.
 class StageCamera : public Component {
 public:
-    FIELDS_OF(Component, _focus, _steepest)
+    FIELDS_OF(Component, _focus, _steepest, _spare)
 
 protected:
     void OnFirstFrame() override;
@@ -16,6 +16,7 @@ protected:
 private:
     Ref<Transform> _focus;
     float _steepest = 25; // degrees added to the authored angle in a 9:16 window
+    float _spare = 0;     // fraction of the width that a 9:16 window shows in addition
     Pose _authored;
 };
 
