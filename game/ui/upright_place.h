@@ -8,6 +8,7 @@ public:
     FIELDS_OF(Component, _anchor, _offset, _size)
 
 protected:
+    void OnEnabled() override { OnFrame(); } // in place before anything scrolls or measures the screen in its first frame
     void OnFrame() override;
 
 private:
