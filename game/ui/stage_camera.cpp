@@ -9,9 +9,13 @@ void StageCamera::OnFirstFrame() { _authored = {GetTransform().LocalPosition(), 
 
 void StageCamera::OnLateFrame() {
     const Transform* around = GetTransform().Parent(); // `_authored` is relative to the parent
-    const Pose authored = around ? around->GetPose() * _authored : _authored;
+    Pose authored = around ? around->GetPose() * _authored : _authored;
     const auto& camera = *Get<Camera>();
     const float upright = Clamp01((1 - camera.Aspect()) / (1 - 9 / 16.0f));
+    if (_centers) {
+        const Vec3 right = authored.rotation * Vec3::Right();
+        authored.position -= right * (Dot(authored.position - _focus->Position(), right) * upright);
+    }
     // The field of view is limited, so the camera steps back.
     const float wide = std::tan(camera.LandscapeFieldOfView() / 2 * DegToRad) * 16 / 9;
     const float seen = std::tan(camera.FieldOfView() / 2 * DegToRad) * camera.Aspect();

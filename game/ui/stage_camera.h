@@ -7,7 +7,7 @@
 /// ground below.
 class StageCamera : public Component {
 public:
-    FIELDS_OF(Component, _focus, _steepest, _spare)
+    FIELDS_OF(Component, _focus, _steepest, _spare, _centers)
 
 protected:
     void OnFirstFrame() override;
@@ -15,8 +15,9 @@ protected:
 
 private:
     Ref<Transform> _focus;
-    float _steepest = 25; // degrees added to the authored angle in a 9:16 window
-    float _spare = 0;     // fraction of the width that a 9:16 window shows in addition
+    float _steepest = 25;  // degrees added to the authored angle in a 9:16 window
+    float _spare = 0;      // fraction of the width that a 9:16 window shows in addition
+    bool _centers = false; // whether a 9:16 window shows `_focus` in the middle
     Pose _authored;
 };
 
