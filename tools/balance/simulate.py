@@ -76,7 +76,7 @@ def worth(kind, id, tier):
 def shine(kind, id, tier):
     """Returns how good an item looks to a player, who only sees its rarity and tier."""
     rarity = ITEMS[kind, id]["rarity"]
-    return 1.8 if rarity == "Legendary" else {"Common": 0.6, "Arena": 0.8, "Epic": 0.9}[rarity] * (1 + tier) / 2
+    return 2.1 if rarity == "Legendary" else {"Common": 0.6, "Arena": 0.8, "Epic": 0.9}[rarity] * (1 + tier) / 2
 
 
 def slots_of(car, steps):
