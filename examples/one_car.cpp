@@ -7,6 +7,7 @@
 #include "engine/scene/scenes.h"
 #include "game/actors/car_enemy.h"
 #include "game/actors/car_player.h"
+#include "game/ai/drives.h"
 
 #include <cstdio>
 
@@ -51,8 +52,9 @@ int main() {
     Fight::onKill().Add(
         field, [&](const Fight::Kill& kill) { std::printf("%s, after %d bites\n", kill.hit.attacker == &player ? "Eaten" : "Dead", bites); });
 
-    // Usually a drive controller steers a car in every step. Without one the car drives straight ahead, or stands still.
-    player.MoveForward();
+    // A drive controller steers a car in every step. Without one the car drives straight ahead, or stands still.
+    player.SetDriveController(std::make_shared<DriveFollowTargetAI>(std::vector{ActorType::Enemy}));
+    player.RunDrive();
     invader.Stop();
 
     // Frames of 1/60 s run as fast as the computer can. Physics steps are 1/50 s long.

@@ -197,12 +197,20 @@ bool Car::OnTurnOn() {
     return true;
 }
 
-/// Makes a car slide off when it is on top of another one.
+/// Makes a car slide off when it is on top of another one. Also pushes the player's car and another one apart to the side as soon as one
+/// climbs the other's sloping nose, so that they don't drive through each other. Bosses may still drive over the player's car: this gives
+/// the player time to bite them.
 void Car::OnContactStay(const Contact& contact) {
-    constexpr float Roof = 0.25f, Slide = 40; // height above the other car, in units; acceleration in units per second squared
-    if (contact.normal.y < 0.35f || !Body_RB || !contact.otherCollider.AttachedBody() || !contact.other.Get<Car>()) return;
-    const Vec3 offset = Position() - contact.other.GetTransform().Position(), aside = offset.Flat();
-    if (offset.y < Roof) return;
+    constexpr float Slope = 0.35f, Roof = 0.25f; // the contact's upward direction; height above the other car, in units
+    constexpr float Slide = 40, Glance = 45;     // accelerations in units per second squared
+    if (std::abs(contact.normal.y) < Slope || !Body_RB || !contact.otherCollider.AttachedBody()) return;
+    const Car* other = contact.other.Get<Car>();
+    if (!other) return;
+    const Vec3 offset = Position() - other->Position(), aside = offset.Flat(), right = other->GetTransform().Right();
+    const auto isEither = [&](ActorType type) { return _currentActorType == type || other->_currentActorType == type; };
+    if (isEither(ActorType::Player) && !isEither(ActorType::Boss))
+        Body_RB->AddForce(right.Flat() * (Dot(offset, right) < 0 ? -Glance : Glance), ForceMode::Acceleration);
+    if (contact.normal.y < Slope || offset.y < Roof) return;
     Body_RB->AddForce((aside.SqrLength() > 0.01f ? aside.Normalized() : GetTransform().Right()) * Slide, ForceMode::Acceleration);
 }
 

@@ -118,6 +118,23 @@ TEST(Enemies, DontStayOnThePlayersRoof) {
     }
 }
 
+TEST(Enemies, GlanceOffThePlayersCarHeadOn) {
+    for (const float offset : {-0.3f, 0.0f, 0.2f}) {
+        Brawl brawl;
+        const Car_Player& player = brawl.PutPlayer({0, 0, 0});
+        const auto& enemy = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01", {offset, 0, 3}, 180);
+        player.Rigidbody()->SetVelocity({0, 0, 10});
+        enemy.Rigidbody()->SetVelocity({0, 0, -10});
+        int frames = 0; // in which the enemy's center is inside the player's car
+        for (int i = 0; i < 120; ++i) {
+            brawl.Frames();
+            const Vec3 position = player.GetTransform().InverseTransformPoint(enemy.Position());
+            if (std::abs(position.x) < 0.5f && std::abs(position.z) < 1.2f) ++frames;
+        }
+        EXPECT_LT(frames, 6) << offset;
+    }
+}
+
 TEST(Enemies, KeepTheirSizeWhileTheyBounce) {
     Brawl brawl;
     const auto size = [&](const char* path) {
