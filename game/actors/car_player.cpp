@@ -197,6 +197,7 @@ void Car_Player::SetOpponent() {
     }
     if (turboBar) turboBar->Show(false);
     if (TurboBite) TurboBite->DisableDimming();
+    if (_bombsEquipmentSystem) _bombsEquipmentSystem->isOpponents = true;
 }
 void Car_Player::SetHP_TutboBars_Enabled(bool shown) {
     for (const auto& each : {bar, turboBar})

@@ -83,7 +83,9 @@ Routine Bomb::Fuse(float seconds) {
     Boom(true);
 }
 
-void Bomb::SetBombPlace_Effect() { _bombPlace = PoolV2::Spawn<GFX>(BombPlace_Effect, {BombPlace().Position()}); }
+void Bomb::SetBombPlace_Effect(bool isOpponents) {
+    _bombPlace = PoolV2::Spawn<GFX>(isOpponents ? Pool::GFXs::gfx_bombPlace_alien : BombPlace_Effect, {BombPlace().Position()});
+}
 /// Moves the ground mark along with the bomb, which may roll or walk.
 void Bomb::OnLateFrame() {
     if (_bombPlace) _bombPlace->GetTransform().SetPosition(BombPlace().Position());

@@ -24,7 +24,8 @@ public:
     void SetDmgPlayer(bool value);
     /// Lights the fuse. With a `LifeTime` of 0 there is none, and the bomb waits until it is touched.
     void StartDelayToBoom();
-    void SetBombPlace_Effect();
+    /// Marks the place of the bomb. Those of invaders and of opponents in the arena have another color.
+    void SetBombPlace_Effect(bool isOpponents);
     void EnableCheckCollision() { _active = true; }
     virtual void Boom(bool deactivate);
     virtual void Deactivate();

@@ -51,7 +51,7 @@ bool BombEquipmentSystem::TryUseBomb() {
     bomb->Init(Team, _attacker.Get(), AsWeapon());
     bomb->Init(row->GetUpgradeByTier(CurrentBombTier));
     bomb->StartDelayToBoom();
-    bomb->SetBombPlace_Effect();
+    bomb->SetBombPlace_Effect(isOpponents);
     bomb->EnableCheckCollision();
     Sound::PlayOnce("event:/Actors/Player/Mechanics/bomb_deploy_01", position);
     onSpawnBomb(*bomb);

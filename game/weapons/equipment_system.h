@@ -51,7 +51,8 @@ public:
     bool IsEquippedBomb = false;
     int CurrentBombID = 0, CurrentBombTier = 0;
     bool canBomb = true;
-    bool IsSpending = true; ///< false: the car never runs out of bombs
+    bool IsSpending = true;   ///< false: the car never runs out of bombs
+    bool isOpponents = false; ///< drops bombs that are marked as an opponent's
 
     FIELDS_OF(AbstractEquipmentSystem, _generatePoint, _timeToNextBomb)
 

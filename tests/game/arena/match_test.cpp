@@ -15,6 +15,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
+#include "game/foundation/pool_v2.h"
 #include "game/foundation/pools.h"
 #include "game/hud/hud_pause.h"
 #include "game/hud/hud_pvp.h"
@@ -182,6 +183,19 @@ TEST_F(ArenaMatchTest, OnlyThePlayersCarMakesThePlayersSounds) {
         for (const char* sound : {"event:/Actors/Player/Mechanics/hurt", "event:/UI/Pickups/health"})
             EXPECT_EQ(std::ranges::count(heard, sound) > 0, model->IsPlayer) << sound;
     }
+}
+
+TEST_F(ArenaMatchTest, OpponentsBombsAreMarkedInAnotherColor) {
+    Begin();
+    const auto count = [](const char* marker) {
+        return std::ranges::count(Scenes::FindAll<GFX>(), marker, [](const GFX* each) { return each->Object().Name(); });
+    };
+    Match().Models().front()->Player->TryUseBomb();
+    EXPECT_EQ(count("gfx_bombPlace_player"), 1);
+    EXPECT_EQ(count("gfx_bombPlace_alien"), 0);
+    Match().Models().back()->Player->TryUseBomb();
+    EXPECT_EQ(count("gfx_bombPlace_player"), 1);
+    EXPECT_EQ(count("gfx_bombPlace_alien"), 1);
 }
 
 TEST_F(ArenaMatchTest, MusicFollowsTheFightAndAFanfareEndsIt) {
