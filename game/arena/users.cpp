@@ -63,8 +63,14 @@ std::shared_ptr<IUserData> FakeUserData::GenerateIsHaveId(int id) {
     const auto& leagues = LeaguesConfig::Instance();
     const int league = Progress::arena().currentLeagueId;
     const auto names = NickNamesController::GenerateNickNames(5, {{NickNamesController::GenerationSettings::DefaultNickName, 1, 20}});
+    // Nobody who is also in the league's table, where this match wouldn't count for them.
+    const auto isInLeague = [saved = Progress::arena().FindById(league)](const std::string& name) {
+        return saved && std::ranges::any_of(saved->users, [&](const auto& user) { return user->name == name; });
+    };
+    const auto stranger = std::ranges::find_if_not(names, isInLeague);
     return std::make_shared<FakeUserData>(id, CustomExtensions::Random(leagues.GetAllUnlockedAvasByLeagueId(league)),
-                                          CustomExtensions::Random(leagues.GetAllUnlockedFramesByLeagueId(league)), names.front());
+                                          CustomExtensions::Random(leagues.GetAllUnlockedFramesByLeagueId(league)),
+                                          stranger == names.end() ? names.front() : *stranger);
 }
 void FakeUserData::AddKills(int value) {
     _kills += value;

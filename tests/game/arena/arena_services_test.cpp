@@ -242,4 +242,9 @@ TEST_F(ArenaServices, GeneratedNamesFollowTheRequestedStyles) {
         << "numbered names follow once the lists are used up";
     EXPECT_TRUE(isDefaultName(ServiceHooks::Get().generateNickNames(1, {{Kind::DefaultNickName, 1, 100}}).at(0)));
     EXPECT_EQ(FakeUserData::Generate({})->Kills(), 0);
+    LeaguesManager::StartNewLeague(1);
+    for (int i = 0; i < 300; ++i) {
+        const std::string name = FakeUserData::Generate({})->Name();
+        EXPECT_TRUE(std::ranges::none_of(League().users, [&](const auto& user) { return user->name == name; })) << name;
+    }
 }
