@@ -80,10 +80,10 @@ void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
     const float width = ForEachGlyph(text, [](uint32_t, float) {});
     const Vec3 start = transform.Position() + eye.Right() * text.shift.x + eye.Up() * text.shift.y - right * (width * float(1 + text.align) / 2) -
                        up * (Fonts::CapitalHeight / 2);
-    float opacity = 1;
-    if (text.givesWay) {
+    float opacity = text.opacity;
+    if (text.givesWay && opacity > 0) {
         const Vec2 half = {width / 2, Fonts::CapitalHeight / 2};
-        opacity = OpacityOf(camera, start + right * half.x + up * half.y, half * size);
+        opacity *= OpacityOf(camera, start + right * half.x + up * half.y, half * size);
     }
     if (opacity <= 0) return;
     const auto put = [&](Vec3 from, Color color) {
@@ -135,6 +135,12 @@ void WorldText::OnEnabled() {
 }
 void WorldText::OnDisabled() { std::erase(Texts(), this); }
 
+Rect WorldText::AreaOnScreen(const Camera& camera) const {
+    const Transform& eye = camera.GetTransform();
+    const float unit = size * GetTransform().Scale().y, width = unit * ForEachGlyph(*this, [](uint32_t, float) {});
+    const Vec3 center = GetTransform().Position() + eye.Right() * (shift.x - width * float(align) / 2) + eye.Up() * shift.y;
+    return OnScreen(camera, center, {(width + unit / 2) / 2, unit / 2});
+}
 bool WorldText::Animate(AnimatedProperty property, AnimatedValue& value) {
     switch (property) {
     case AnimatedProperty::Color: return value.Take(color);

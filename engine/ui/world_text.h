@@ -35,7 +35,10 @@ public:
     bool isFlat = false;                              ///< lies in the object's x-z plane; otherwise it faces the camera
     int order = 12;                                   ///< see `Mark::order`; 12 draws the text over health bars
     bool givesWay = false;                            ///< fades out over the camera's subject and behind `HidesWorldTexts`
+    float opacity = 1;                                ///< multiplies the opacity of `color`
 
+    /// Returns the part of the screen, in pixels, that the text and a small margin take up if it faces the camera.
+    Rect AreaOnScreen(const Camera& camera) const;
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
     FIELDS_OF(Component, text, face, size, align, color, edge, shift, isFlat, order, givesWay)

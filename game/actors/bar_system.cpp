@@ -15,6 +15,7 @@ std::vector<BarSystem*>& Bars() {
     static std::vector<BarSystem*> bars;
     return bars;
 }
+bool Overlap(const Rect& a, const Rect& b) { return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height; }
 }
 struct BarDrawing {
     static void Arrange() {
@@ -23,6 +24,7 @@ struct BarDrawing {
         for (BarSystem* bar : Bars()) Place(*bar, *camera);
         for (BarSystem* bar : Bars())
             if (bar->IsVisible() && !bar->_isPlayers) Push(*bar);
+        FadeTexts(*camera);
     }
     /// Updates where a bar and its texts are on the screen.
     static void Place(BarSystem& bar, const Camera& camera) {
@@ -75,13 +77,53 @@ struct BarDrawing {
         }
         bar._pushed += (Away * covered - Back * bar._pushed) * Time::RealDelta();
     }
+    /// Fades out texts that would cover another car's bar, or a text of a car nearer to the player's. The player's texts stay.
+    static void FadeTexts(const Camera& camera) {
+        constexpr float Out = 15, In = 3; // speeds, in opacity per second
+        constexpr float Lead = 2;         // units by which a visible text counts as nearer, so that two texts don't take turns
+        constexpr float Always = -1000;   // distance of what never gives way
+        struct Part {
+            const BarSystem* bar;
+            WorldText* text; // null for the bar itself
+            Rect area;
+            float distance;
+        };
+        std::vector<Part> parts;
+        const Vec3 player = (camera.Subject() ? *camera.Subject() : camera.GetTransform()).Position();
+        for (const BarSystem* bar : Bars()) {
+            if (bar->IsVisible()) parts.push_back({bar, nullptr, AreaOnScreen(*bar, camera), Always});
+            if (!bar->texts || !bar->texts->IsActive()) continue;
+            const float distance = bar->_isPlayers ? Always : Distance(player, bar->GetTransform().Position());
+            for (WorldText* text : bar->texts->GetAllInChildren<WorldText>())
+                if (text->Object().IsActive() && text->color.a > 0)
+                    parts.push_back({bar, text, text->AreaOnScreen(camera), distance - Lead * text->opacity});
+        }
+        for (const Part& part : parts) {
+            if (!part.text || part.bar->_isPlayers) continue;
+            const bool givesWay = std::ranges::any_of(parts, [&](const Part& other) {
+                const bool isShown = !other.text || other.text->opacity > 0;
+                return other.bar != part.bar && isShown && other.distance < part.distance && Overlap(other.area, part.area);
+            });
+            part.text->opacity = Clamp01(part.text->opacity + (givesWay ? -Out : In) * Time::RealDelta());
+        }
+    }
+    /// Returns the bar's center. The lower edge stays in place while the bar is enlarged.
+    static Vec3 CenterOf(const BarSystem& bar, const Transform& eye) {
+        return bar.GetTransform().Position() + eye.Right() * bar._shift.x + eye.Up() * (bar._shift.y + (bar._size - 1) * bar.height / 2);
+    }
+    /// Returns the part of the screen, in pixels, that the bar takes up without its texts.
+    static Rect AreaOnScreen(const BarSystem& bar, const Camera& camera) {
+        const Transform& eye = camera.GetTransform();
+        const Vec3 center = CenterOf(bar, eye), half = (eye.Right() * bar.width + eye.Up() * bar.height) * (bar._size / 2);
+        const Vec3 from = camera.WorldToScreen(center - half), to = camera.WorldToScreen(center + half);
+        return {from.x, from.y, to.x - from.x, to.y - from.y};
+    }
     static void Draw(RenderList& list, const Camera& camera) {
         if (Fight::IsOver()) return;
         const Vec3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up();
         for (const BarSystem* bar : Bars()) {
             if (!bar->IsVisible()) continue;
-            const float growth = (bar->_size - 1) * bar->height / 2; // keeps the lower edge in place while the bar is enlarged
-            const Vec3 barCenter = bar->GetTransform().Position() + right * bar->_shift.x + up * (bar->_shift.y + growth);
+            const Vec3 barCenter = CenterOf(*bar, camera.GetTransform());
             const float half = bar->width * bar->_size / 2;
             // An eighth of the height: the bar stays visible until a panel reaches its middle.
             const float opacity = HidesWorldTexts::OpacityBehind(camera, barCenter, {half, bar->height * bar->_size / 8});

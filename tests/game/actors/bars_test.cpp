@@ -127,6 +127,27 @@ TEST_F(HealthBars, DontCoverTheirTextsWhileEnlarged) {
     EXPECT_NEAR(after.above, before.above, 1);
 }
 
+TEST_F(HealthBars, DontDisappearBehindTextsOfOtherCars) {
+    const auto addName = [&](BarSystem& bar, Vec2 shift) -> WorldText& {
+        bar.texts = &SceneObject::Create("Name");
+        auto& text = bar.texts->Add<WorldText>();
+        text.text = "A long name";
+        text.shift = shift;
+        return text;
+    };
+    BarSystem& farther = Add({8, 0, 0});
+    const WorldText &players = addName(player, {0, 2.95f}), &nearerName = addName(Add({5, 0, 0}), {0, 2.95f});
+    const WorldText &fartherName = addName(farther, {0, 2.95f}), &overPlayersBar = addName(Add({-4, 0, 0}), {4, 2.1f});
+    play.Run(1);
+    EXPECT_EQ(players.opacity, 1);
+    EXPECT_EQ(nearerName.opacity, 1);
+    EXPECT_EQ(fartherName.opacity, 0);
+    EXPECT_EQ(overPlayersBar.opacity, 0);
+    farther.GetTransform().SetPosition({12, 0, 0});
+    play.Run(1);
+    EXPECT_EQ(fartherName.opacity, 1);
+}
+
 TEST_F(HealthBars, AndTheirTextsFadeOutBehindPanels) {
     BarSystem& bar = Add({6, 0, 0});
     SceneObject& panel = SceneObject::Create("Panel");
