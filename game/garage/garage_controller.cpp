@@ -168,6 +168,7 @@ void Garage_Controller::OnCategory(Categories category) {
         return;
     }
     if (AreCategoriesCovered()) return;
+    _selectedCar = Progress::game().CurrentCarId;
     _garageMainCameraAnimator->SetFloat(NameId("ROOM_STATE"), category == Categories::Equipment ? 1 : 0);
     _garageMainCameraAnimator->SetBool("is_BOXES", category == Categories::Boxes);
     UI->CircleFlyingDrones->SwitchTo(category == Categories::Equipment);
@@ -179,8 +180,11 @@ void Garage_Controller::OnCategory(Categories category) {
 void Garage_Controller::ReOpenCategory() {
     const auto category = UI->GarageCategories->Current();
     if (category == Categories::Levels || AreCategoriesCovered()) return; // nothing to reopen, or closing Settings will do that
+    const Ref<UIGarageCarItem> shown = UI->CarsManager->GetCurrentSelectedElement();
+    const bool isUnchanged = _selectedCar == Progress::game().CurrentCarId; // otherwise the player has a new car to see
     UI->GarageCategories->Panel().Show();
     OnCategory(category);
+    if (category == Categories::Cars && shown && isUnchanged) UI->CarsManager->SimulatePressCarItem(shown->CarId);
 }
 
 void Garage_Controller::UpdateVisual() {

@@ -79,4 +79,5 @@ private:
     std::vector<Ref<GarageSection>> _sections;
     std::unique_ptr<Garage_Observer> _garageObserver;
     RoutineHandle _swapping;
+    int _selectedCar = -1; // the car that was selected when the current category opened
 };

@@ -249,6 +249,18 @@ TEST_F(GarageVisit, AWonCarIsPresentedAndThenStaysOnTheStand) {
     EXPECT_FALSE(play.RunUntil([] { return Game::CurrentState() == State::Unboxing; }, 4));
 }
 
+TEST_F(GarageVisit, TheCarInViewStaysThereAfterARewardIsTaken) {
+    Progress::cars().ReturnCar(Gator)->Buyed = true;
+    Open();
+    Press("BtnCars");
+    play.Find<GarageCarsManager>("CarsManager").SimulatePressCarItem(Gator);
+    RewardUnboxing()->GiveAndShowRewardCar(Gator);
+    EXPECT_EQ(play.TakeAll(), 1);
+    play.Run(2);
+    EXPECT_EQ(Progress::game().CurrentCarId, Beetle);
+    EXPECT_EQ(play.Find<Garage_CarPlatform>("CarPlatform").VisibleCarId(), Gator);
+}
+
 TEST_F(GarageVisit, BuyingACarLeadsToTheCarSection) {
     for (const auto& saved : Progress::levels().LevelsEnurable()) saved->StarsCurrent = 3;
     Open();
