@@ -215,7 +215,8 @@ int64_t BestScore(const std::string& leaderboard) { return ValueOf(TheRecord().s
 void ShowAchievements(const std::string& title, const NameOf& nameOf) {
     ShowList(title, PlatformConfig::Get().achievements, nameOf, [](const PlatformEntry& entry) {
         const Achievement achievement = GetAchievement(entry.id);
-        return achievement.isDone ? "<icon=check>" : Format("{} / {}", achievement.steps, achievement.needed);
+        if (achievement.isDone) return std::string("<icon=check>");
+        return achievement.needed > 1 ? Format("{} / {}", achievement.steps, achievement.needed) : "";
     });
 }
 void ShowLeaderboards(const std::string& title, const NameOf& nameOf) {
