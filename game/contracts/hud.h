@@ -62,7 +62,7 @@ public:
     /// Offers to revive the player's car. `refuse` is called when an ad failed, `giveUp` when the player gives up.
     virtual void ShowRevive(std::function<void()> revive, std::function<void()> refuse, std::function<void()> giveUp) = 0;
     virtual void SetReviveTime(const std::string& text) = 0;
-    virtual void HideRevive() = 0;
+    virtual void HideRevive(float delay = 0) = 0;
 
     /// Shows or hides the letterbox of a cut scene, with a skip button if `onSkip` is set. The name is for analytics.
     virtual void SetTutorialCinematicLines(bool activeState, std::function<void()> onSkip, const std::string& strNameCinema) = 0;

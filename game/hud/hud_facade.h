@@ -46,7 +46,7 @@ public:
         Revive->Show(std::move(revive), std::move(refuse), std::move(giveUp));
     }
     void SetReviveTime(const std::string& text) override { Revive->SetTxtTimer(text); }
-    void HideRevive() override { Revive->Hide(); }
+    void HideRevive(float delay) override { Revive->Hide(delay); }
     void SetTutorialCinematicLines(bool activeState, std::function<void()> onSkip, const std::string& strNameCinema) override {
         HUD->SetTutorialCinematicLines(activeState, std::move(onSkip), strNameCinema);
     }

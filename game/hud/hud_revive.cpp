@@ -45,14 +45,15 @@ void HUD_Revive::SetTxtTimer(const std::string& strTime) {
     Timer_Text->SetText(strTime);
     if (Panel->IsActive()) Sound::PlayOnce("event:/UI/revive_tick");
 }
-void HUD_Revive::Hide() {
+void HUD_Revive::Hide(float delay) {
     if (!std::exchange(_isShown, false)) return;
     _moving.Stop();
     if (!Panel->IsActive()) return;
-    ShowAnimator->SetBool(AnimatorParams::IsOn, false);
-    _moving = Start(Leave());
+    _moving = Start(Leave(delay));
 }
-Routine HUD_Revive::Leave() {
+Routine HUD_Revive::Leave(float delay) {
+    if (delay > 0) co_await Seconds(delay);
+    ShowAnimator->SetBool(AnimatorParams::IsOn, false);
     co_await Seconds(0.5f);
     Panel->SetActive(false);
 }

@@ -9,7 +9,8 @@ class HUD_Revive : public Component {
 public:
     /// Opens after a second, so that the wreck can be seen first.
     void Show(std::function<void()> revive, std::function<void()> notRevive, std::function<void()> giveUp);
-    void Hide();
+    /// Hides the offer, after `delay` seconds. It can't be accepted any more.
+    void Hide(float delay = 0);
     void SetTxtTimer(const std::string& strTime);
     bool IsShown() const { return _isShown; }
 
@@ -30,7 +31,7 @@ private:
     void Revived(bool sucess);
     void Revived_Video(bool sucess);
     Routine Appear(float delay);
-    Routine Leave();
+    Routine Leave(float delay);
 
     Ref<SceneObject> Panel, UseBooster_But, UseBoosterRuby_But, WatchAD_But, VIP_But;
     Ref<Animator> ShowAnimator;

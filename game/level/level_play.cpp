@@ -94,19 +94,23 @@ void Level_Controller::AddResource(ResourcesType resourcesType, int quantity) {
     CountWeekly(Weekly::ResourcesCollect, float(quantity));
 }
 
+namespace {
+constexpr float UntilDefeat = 1; // seconds until the result of a lost level appears
+}
+
 void Level_Controller::FailLevel() {
     if (Fight::IsOver() || IsWon()) return;
     Tally.End(false, 0);
     EndGame(false);
     for (const auto type : PremiumShopGoods::OfferAfterFail()) Start(OfferToTry(type));
     LevelTally::SaveNow();
-    _hud->Result(&Tally, 1);
+    _hud->Result(&Tally, UntilDefeat);
 }
 
 void Level_Controller::EndGame(bool isWin) {
     EndFight(); // from now on, nothing counts toward the mission
     _reviveTimer.Stop();
-    _hud->HideRevive();
+    _hud->HideRevive(isWin ? 0 : UntilDefeat + 0.4f); // stays until the result covers it
     Log::Info("EndGame isWin: {}", isWin);
     if (Tally.Pack == 1 && Tally.Level == 1 && !Progress::tutorial().IsCompleted()) LogStoryStep("08_level1_finish");
     _hud->HideAllMissions();
