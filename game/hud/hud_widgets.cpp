@@ -46,7 +46,8 @@ Routine HUD_StartCounter::Count() {
     Panel->SetActive(false);
 }
 
-void HUD_Shauts::Say(const std::string& key, const char* sound) {
+void HUD_Shauts::Say(const std::string& key, const char* sound, float size) {
+    _text->fontSize = size;
     _text->SetText(Localizator::ByKey(key));
     StateAnimator->SetTrigger(AnimatorParams::IsOn);
     Sound::PlayOnce(sound);
@@ -57,7 +58,8 @@ void HUD_Shauts::DoubleKill(int count) {
                      : "MANIAC",
         count == 2   ? "event:/UI/shout_x2"
         : count == 3 ? "event:/UI/shout_x3"
-                     : "event:/UI/shout_maniac");
+                     : "event:/UI/shout_maniac",
+        Praise);
 }
 
 void HUD_PickingBoosters::OnFirstFrame() {

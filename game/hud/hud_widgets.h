@@ -35,7 +35,8 @@ public:
     FIELDS_OF(Component, _text, StateAnimator)
 
 private:
-    void Say(const std::string& key, const char* sound);
+    static constexpr float Praise = 128, Notice = 80; // font sizes
+    void Say(const std::string& key, const char* sound, float size = Notice);
     Ref<Text> _text;
     Ref<Animator> StateAnimator;
 };
