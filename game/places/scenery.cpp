@@ -31,6 +31,19 @@ std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDeta
     return mesh;
 }
 
+/// Removes the sides of paint and other thin shapes on the ground. They are less than a pixel high and darker than the top, so without
+/// anti-aliasing they would show as dark specks.
+void RemoveThinSides(MeshData& mesh) {
+    constexpr float Thin = 0.03f; // units above the ground
+    std::vector<uint32_t> indices;
+    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+        const std::span triangle(&mesh.indices[i], 3);
+        const auto isThinSide = [&](uint32_t vertex) { return mesh.vertices[vertex].position.y < Thin && mesh.vertices[vertex].normal.y < 0.5f; };
+        if (!std::ranges::all_of(triangle, isThinSide)) indices.insert(indices.end(), triangle.begin(), triangle.end());
+    }
+    mesh.indices = std::move(indices);
+}
+
 /// Sorts the triangles front to back, so that hidden pixels are rejected before they are lit. The level's camera never rotates, so
 /// this can be done once. Triangles that share vertices stay together.
 void SortFrontToBack(MeshData& mesh) {
@@ -135,7 +148,9 @@ const Kind* FindKind(const std::string& name) {
     kind.moves = row->value("moves", "");
     const bool isFixed = kind.meets != Meets::breaks && kind.meets != Meets::loose;
     kind.shapes = Models::ParseShapes(name, lines);
-    kind.mesh = Bake(kind.shapes, {0.8f, 1.2f, Finest, Slanted}, 0.85f, isFixed);
+    const auto mesh = Bake(kind.shapes, {0.8f, 1.2f, Finest, Slanted}, 0.85f, isFixed);
+    if (kind.height <= 0) RemoveThinSides(*mesh);
+    kind.mesh = mesh;
     kind.plain = MakeShadowMesh(kind.shapes, 0, ShadowSides);
     return &kinds.emplace(name, std::move(kind)).first->second;
 }
@@ -179,6 +194,7 @@ StaticProps MakeStaticProps(const LevelLayout& layout) {
         Shape own = shape;
         own.position = {};
         BuildShape(own, {0.8f, 9, Finest, Slanted}, *mesh);
+        RemoveThinSides(*mesh);
         pieces.push_back({std::move(mesh), nullptr, position, Quat()});
     }
     std::vector<Sightline::Occluder> occluders;
