@@ -168,11 +168,11 @@ private:
     std::shared_ptr<MeshData> _parts[2] = {std::make_shared<MeshData>(), std::make_shared<MeshData>()}; // the dry part, and the part with water
 };
 
-/// Builds a mesh of flat triangles, each with its own normal.
+/// Builds a mesh of flat triangles. Unless a `light` normal is given, each is lit by its own.
 class Facets {
 public:
-    void Triangle(Vec3 a, Vec3 b, Vec3 c, const Color& color, float glow = 0) {
-        const Vec3 normal = Cross(b - a, c - a).Normalized();
+    void Triangle(Vec3 a, Vec3 b, Vec3 c, const Color& color, float glow = 0, std::optional<Vec3> light = {}) {
+        const Vec3 normal = light.value_or(Cross(b - a, c - a).Normalized());
         for (const Vec3 corner : {a, b, c}) {
             MeshVertex vertex;
             vertex.position = corner;
@@ -183,9 +183,9 @@ public:
             _mesh->vertices.push_back(vertex);
         }
     }
-    void Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, const Color& color) {
-        Triangle(a, b, c, color);
-        Triangle(a, c, d, color);
+    void Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, const Color& color, std::optional<Vec3> light = {}) {
+        Triangle(a, b, c, color, 0, light);
+        Triangle(a, c, d, color, 0, light);
     }
     /// A pointed leaf with three sides.
     void Blade(Vec3 foot, Vec3 tip, float width, const Color& color) {
@@ -259,9 +259,10 @@ void AddCurbs(const LevelLayout& layout, Vec3 from, float size, Facets& facets) 
                 Vec3 a = ends[i], b = ends[i + 1], outA = outward(a), outB = outward(b);
                 if (Cross(b - a, outA).y < 0) std::swap(a, b), std::swap(outA, outB); // the street is on the left
                 const Vec3 up{0, Height, 0};
-                facets.Quad(a, b, b + outB * 0.05f + up, a + outA * 0.05f + up, stone);
+                // The sides are lit like the top: about a pixel wide, they would otherwise look like a broken dark line.
+                facets.Quad(a, b, b + outB * 0.05f + up, a + outA * 0.05f + up, stone, Vec3::Up());
                 facets.Quad(a + outA * 0.05f + up, b + outB * 0.05f + up, b + outB * Width + up, a + outA * Width + up, stone);
-                facets.Quad(a + outA * Width + up, b + outB * Width + up, b + outB * (Width + 0.05f), a + outA * (Width + 0.05f), stone);
+                facets.Quad(a + outA * Width + up, b + outB * Width + up, b + outB * (Width + 0.05f), a + outA * (Width + 0.05f), stone, Vec3::Up());
             }
         }
 }
