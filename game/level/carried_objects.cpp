@@ -28,6 +28,10 @@ template<class T> T* TakeFrom(Car_Player& car) {
     if (brought) car.basket = nullptr;
     return brought;
 }
+/// Hides the ring and the light on the ground that led the player to an object.
+void HideMarks(const SceneObject& object) {
+    for (auto* mark : object.GetAllInChildren<GroundMark>()) mark->Object().SetActive(false);
+}
 void NotifyNextStep() {
     if (const auto* level = Level_Controller::Instance()) level->Missions->onNextStep();
 }
@@ -42,7 +46,7 @@ void CarriedObject::OnTriggerEnter(Collider& other) {
     if (auto* body = Get<Body>()) body->Destroy();
     for (auto* art : Object().GetAllInChildren<PickUpArt>()) art->Rest();
     for (auto* collider : Object().GetAllInChildren<Collider>()) collider->SetEnabled(false);
-    for (auto* mark : Object().GetAllInChildren<GroundMark>()) mark->Object().SetActive(false);
+    HideMarks(Object());
     _flight = Start(FlyToRoof(car));
     NotifyNextStep();
 }
@@ -144,6 +148,7 @@ void FriendCopter_ForMissionGas_HelpFriend::Refuel() {
     if (barSystem) barSystem->SetValue(_currentFuel / _maxFuel);
     if (_currentFuel >= _maxFuel) {
         if (barSystem) barSystem->Show(false);
+        HideMarks(Object());
         for (auto* canister : Scenes::FindAll<Canister>()) canister->Object().SetActive(false);
         if (art) art->Object().Get<EquipmentArt>()->SetEnabled(true);
         _climb = 0.5f;
@@ -164,6 +169,7 @@ void FinishHeliportControlPanel::OnTriggerStay(Collider& other) {
     auto* key = car && pointCardKey ? TakeFrom<CardKeyObject>(*car) : nullptr;
     if (!key) return;
     shauts->SetBool("is_WAIT", false);
+    HideMarks(Object());
     key->BringTo(*pointCardKey, [self = Ref<FinishHeliportControlPanel>(this)] {
         if (self) self->Start(self->Finish());
     });

@@ -99,13 +99,18 @@ void CollectibleObject_Place::BonusCollected() {
 }
 Routine CollectibleObject_Place::Return() {
     _isWaiting = true;
-    for (float left = TimeToNext; left > 0; left -= Time::Delta()) {
+    for (float left = TimeToNext; left > 0 && !Fight::IsOver(); left -= Time::Delta()) {
         ShowProgress(left / TimeToNext);
         co_await NextFrame();
     }
+    if (Fight::IsOver()) { // the bonus stays away, or a car standing here would collect it again and again
+        Ring->Object().SetActive(false);
+        SpriteProgress->points.clear();
+        co_return;
+    }
     ShowProgress(0);
     _isWaiting = false;
-    if (!Bonus || Fight::IsOver()) co_return; // after the fight, a car standing here would collect it again and again
+    if (!Bonus) co_return;
     Bonus->GetTransform().SetLocalPosition({});
     Bonus->GetTransform().SetLocalRotation(Quat());
     Bonus->SetActive(true);

@@ -251,8 +251,11 @@ TEST(Heard, BonusStandsDontRefillAfterTheWin) {
     ASSERT_TRUE(play.RunUntil(isTaken, soon));
     ASSERT_TRUE(play.RunUntil(isThere, soon));
     ASSERT_TRUE(play.RunUntil(isTaken, soon));
+    EXPECT_FALSE((*stand)->SpriteProgress->points.empty());
     Level_Controller::Instance()->OnWinLevel();
     EXPECT_FALSE(play.RunUntil(isThere, soon));
+    EXPECT_TRUE((*stand)->SpriteProgress->points.empty()); // nothing counts down any more
+    EXPECT_FALSE((*stand)->Ring->Object().IsActive());
 }
 
 TEST(Heard, TheTutorialHasTheSoundsOfWhatItShows) {
