@@ -37,6 +37,14 @@ TEST(Ground, RoadsHaveTheirFullWidthEverywhere) {
     }
 }
 
+TEST(Ground, PaintIsEquallyBrightFromAllSides) {
+    for (const char* paint : {"zebra", "grid", "arrow", "mosaic"}) {
+        const MeshData& mesh = *Scenery::FindKind(paint)->mesh;
+        EXPECT_FALSE(mesh.indices.empty()) << paint;
+        for (const uint32_t index : mesh.indices) ASSERT_GT(mesh.vertices[index].normal.y, 0.9f) << paint;
+    }
+}
+
 TEST(Ground, BlastsStainBridgesButNotWater) {
     Play play("1_5"); // a quay around a basin, with a bridge over its mouth
     const struct {
