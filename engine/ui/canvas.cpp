@@ -242,7 +242,7 @@ void Canvas::LayoutWidget(Widget& widget, const CanvasRoles& roles, const Layout
     size = shown * (1 / growth); // updated, since the size of a stretched widget is only known now
 
     const Transform& transform = widget.GetTransform();
-    const Vec3 shift = transform.LocalPosition(), scale = transform.LocalScale() * growth;
+    const Vec3 shift = transform.LocalPosition(), scale = transform.LocalScale() * (growth * widget._enlarged);
     const Quat turn = transform.LocalRotation();
     const float angle = turn.z == 0 ? 0 : 2 * std::atan2(turn.z, turn.w), c = angle == 0 ? 1 : std::cos(angle), s = angle == 0 ? 0 : std::sin(angle);
     const Affine about{c * scale.x, s * scale.x, -s * scale.y, c * scale.y, x + shown.x / 2 + shift.x, y + shown.y / 2 + shift.y};
@@ -253,7 +253,7 @@ void Canvas::LayoutWidget(Widget& widget, const CanvasRoles& roles, const Layout
     widget._inheritedColor = outer.contentColor;
 
     inner.transform = widget._canvasTransform * Affine{1, 0, 0, 1, 0, -widget.PressOffset()};
-    inner.growth = outer.growth * growth;
+    inner.growth = outer.growth * growth * widget._enlarged;
     inner.width = size.x;
     inner.height = size.y;
     inner.coveredLeft = isBackdrop && outer.coveredLeft > 0 ? outer.coveredLeft - widget.offset.x : 0;

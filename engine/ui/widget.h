@@ -49,6 +49,8 @@ public:
     Vec2 Center() const { return _canvasTransform * Vec2{_width / 2, _height / 2}; }
     /// True if the point is inside. `slack` is added to the width and height.
     virtual bool Contains(Vec2 point, Vec2 slack = {}) const;
+    /// Enlarges the widget permanently, about its center. Its text stays sharp, which it doesn't if the Transform is scaled.
+    void Enlarge(float factor) { _enlarged = factor; }
     /// Moves the widget's center to this point of the canvas, and its anchor to the center of its parent.
     void MoveTo(Vec2 point);
     /// True if this widget and all its parents are interactable.
@@ -86,6 +88,7 @@ private:
     static inline uint32_t _pass = 0; // number of the current layout; 0 between layouts
 
     float _width = 0, _height = 0;
+    float _enlarged = 1;
     Vec2 _groupSize = {-1, -1}; // size set by the group around it; negative: none
     Affine _canvasTransform;
     float _shownOpacity = 1;

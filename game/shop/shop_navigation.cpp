@@ -135,7 +135,7 @@ void PremiumShopScrollSystem::OnFrame() {
 void ScalerForPremiumShop::OnLateFrame() {
     const bool isUpright = rectTransformInfo->Height() > rectTransformInfo->Width();
     const float scale = std::clamp(rectTransformInfo->Height() * _coef, _minS, isUpright ? _maxUprightS : _maxS);
-    rectTransformChanged->GetTransform().SetLocalScale({scale, scale, 1});
+    rectTransformChanged->Enlarge(scale);
     rectTransformChanged->offset.x = std::floor(rectTransformInfo->Width() * (1 - 1 / scale) / 2);
 }
 

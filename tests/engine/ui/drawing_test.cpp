@@ -104,19 +104,23 @@ TEST(Canvases, DrawEnlargedTextAsSharplyAsLargeText) {
     Page screen(R"(
         <Box id="Ground" anchor="Fill" radius="0" fill="#000000"/>
         <Text id="Enlarged" anchor="BL" offset="320,320" size="320,320" grows="2" fontSize="64" text="Bite"/>
-        <Text id="Large" anchor="BL" offset="320,1280" size="640,640" fontSize="128" text="Bite"/>)");
+        <Text id="Large" anchor="BL" offset="320,1280" size="640,640" fontSize="128" text="Bite"/>
+        <Widget id="Page" anchor="BL" offset="480,2400" size="320,320"><Text id="OnPage" anchor="Fill" fontSize="64" text="Bite"/></Widget>)");
+    screen["Page"].Enlarge(2);
     screen.Frames();
     const Pixels picture;
-    int lit = 0, different = 0;
-    for (int x = 90; x < 270; ++x) {
-        for (int y = 90; y < 270; ++y) {
-            const int enlarged = int(picture.At(x, y) & 255), large = int(picture.At(x, y + 270) & 255);
-            lit += large > 128;
-            different += std::abs(enlarged - large) > 8;
+    for (const int bottom : {90, 630}) { // `Enlarged` and `Page`
+        int lit = 0, different = 0;
+        for (int x = 0; x < 180; ++x) {
+            for (int y = 0; y < 180; ++y) {
+                const int enlarged = int(picture.At(90 + x, bottom + y) & 255), large = int(picture.At(90 + x, 360 + y) & 255);
+                lit += large > 128;
+                different += std::abs(enlarged - large) > 8;
+            }
         }
+        EXPECT_GT(lit, 100);
+        EXPECT_EQ(different, 0) << bottom;
     }
-    EXPECT_GT(lit, 100);
-    EXPECT_EQ(different, 0);
 }
 
 TEST(Canvases, KeepTheirSidesClearOfANotch) {
