@@ -222,9 +222,10 @@ float Begin(Hold hold, float room, float offset, float& length) {
 }
 
 /// Returns the factor by which the widget is enlarged: above 1 only in portrait windows.
-float Growth(const Widget& widget, float width, float room, float height) {
-    constexpr float Margin = 60; // units kept free at both sides
-    return std::max(1.0f, std::min({widget.grows, (room - 2 * Margin) / width, height / 1920}));
+float Growth(const Widget& widget, Hold across, float width, float room, float height) {
+    constexpr float Margin = 60; // units kept free at both sides; a stretched widget has its own margin
+    const float fitting = across == Hold::Both ? widget.grows : (room - 2 * Margin) / width;
+    return std::max(1.0f, std::min({widget.grows, fitting, height / 1920}));
 }
 }
 
@@ -236,7 +237,7 @@ void Canvas::LayoutWidget(Widget& widget, const CanvasRoles& roles, const Layout
     Vec2 size = widget._groupSize.x >= 0 ? widget._groupSize : widget.size;
     if (widget._groupSize.x < 0 && roles.group && (roles.group->fitsWidth || roles.group->fitsHeight))
         size = widget.PreferredSize(across == Hold::Both ? room - 2 * widget.offset.x : size.x);
-    const float growth = widget.grows > 1 && across != Hold::Both ? Growth(widget, size.x, room, float(Renderer::Height()) / Scale()) : 1;
+    const float growth = widget.grows > 1 ? Growth(widget, across, size.x, room, float(Renderer::Height()) / Scale()) : 1;
     Vec2 shown = size * growth;
     const float x = left + Begin(across, room, widget.offset.x, shown.x), y = Begin(Upwards(widget.anchor), outer.height, widget.offset.y, shown.y);
     size = shown * (1 / growth); // updated, since the size of a stretched widget is only known now

@@ -85,18 +85,28 @@ TEST(Canvases, EnlargeGrowingWidgetsInPortraitWindows) {
         Page screen(R"(
             <Widget id="Question" size="900,300" grows="9"/>
             <Widget id="Wide" size="1500,300" grows="9"/>
-            <Widget id="Panel" anchor="TR" offset="40,148" size="700,800" grows="1.5"><Widget id="Close" anchor="TR" size="100,100"/></Widget>)");
+            <Widget id="Panel" anchor="TR" offset="40,148" size="700,800" grows="1.5"><Widget id="Close" anchor="TR" size="100,100"/></Widget>
+            <Widget id="Strip" anchor="FillBottom" offset="40,50" size="0,200" grows="1.5"><Widget id="Tab" anchor="BR" size="100,100"/></Widget>)");
         std::vector<Rect> rects;
-        for (const char* name : {"Question", "Wide", "Panel", "Close"}) {
+        for (const char* name : {"Question", "Wide", "Panel", "Close", "Strip", "Tab"}) {
             const Widget& widget = screen[name];
             const Vec2 low = widget.CanvasTransform() * Vec2{}, high = widget.CanvasTransform() * Vec2{widget.Width(), widget.Height()};
             rects.push_back({std::round(low.x), std::round(low.y), std::round(high.x - low.x), std::round(high.y - low.y)});
         }
         return rects;
     };
-    EXPECT_EQ(shown(960, 540), (std::vector<Rect>{{510, 390, 900, 300}, {210, 390, 1500, 300}, {1180, 132, 700, 800}, {1780, 832, 100, 100}}));
+    EXPECT_EQ(
+        shown(960, 540),
+        (std::vector<Rect>{
+            {510, 390, 900, 300}, {210, 390, 1500, 300}, {1180, 132, 700, 800}, {1780, 832, 100, 100}, {40, 50, 1840, 200}, {1780, 50, 100, 100}}));
     // The canvas is 1920 wide and 3840 high. Widgets are twice as large, unless the width of the canvas or their own `grows` limits that.
-    EXPECT_EQ(shown(540, 1080), (std::vector<Rect>{{60, 1620, 1800, 600}, {60, 1740, 1800, 360}, {830, 2492, 1050, 1200}, {1730, 3542, 150, 150}}));
+    // A stretched widget keeps its margins, and only what is on it is larger.
+    EXPECT_EQ(shown(540, 1080), (std::vector<Rect>{{60, 1620, 1800, 600},
+                                                   {60, 1740, 1800, 360},
+                                                   {830, 2492, 1050, 1200},
+                                                   {1730, 3542, 150, 150},
+                                                   {40, 50, 1840, 300},
+                                                   {1730, 50, 150, 150}}));
 }
 
 TEST(Canvases, DrawEnlargedTextAsSharplyAsLargeText) {
