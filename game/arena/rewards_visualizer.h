@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/arena/users.h"
 #include "game/data/config/icons.h"
 #include "game/data/config/leagues.h"
 #include "game/ui/icon_values.h"
@@ -13,7 +14,9 @@ public:
         for (const auto& [kind, reward] : rewards.Items()) {
             ItemIcoValue& item = _rewards.CreateNewItem();
             const std::string picture = ProxyEnumData::GetSpriteBy(kind, reward.id);
-            kind.Is<PlayerIcons>() && kind.As<PlayerIcons>() == PlayerIcons::AvaIcon ? item.SetAvatar(picture) : item.SetIco(picture);
+            if (!kind.Is<PlayerIcons>()) item.SetIco(picture);
+            else if (kind.As<PlayerIcons>() == PlayerIcons::AvaIcon) item.SetAvatar(picture);
+            else item.SetFrame(picture, GameBase::usersRepository().GetCurrent()->Ico());
             const bool isCounted = reward.count != 1 || (_tellsSingles && !kind.Is<PlayerIcons>());
             item.SetText(isCounted ? std::to_string(reward.count) : "");
         }

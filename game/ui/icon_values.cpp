@@ -17,10 +17,16 @@ void ItemIcoValue::SetIco(std::string picture) {
     const float scale = _ico->IsModel() ? 1.35f : 1;
     _ico->GetTransform().SetLocalScale({scale, scale, 1});
 }
-void ItemIcoValue::SetAvatar(const std::string& picture) {
+UserAvatar& ItemIcoValue::MakeAvatar() {
     auto& avatar = *Templates::Make("ui/avatar", &_ico->GetTransform())->Get<UserAvatar>();
     const float scale = _ico->size.x / avatar.Get<Widget>()->size.x;
     avatar.GetTransform().SetLocalScale({scale, scale, 1});
-    avatar.Show(picture, {});
+    return avatar;
+}
+void ItemIcoValue::SetAvatar(const std::string& picture) { MakeAvatar().Show(picture, {}); }
+void ItemIcoValue::SetFrame(const std::string& color, const std::string& avatar) {
+    UserAvatar& shown = MakeAvatar();
+    shown.Show(avatar, color);
+    shown.EmphasizeFrame();
 }
 void ItemIcoValue::SetText(const std::string& text) { _txt->SetText(text); }

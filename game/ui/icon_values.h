@@ -4,6 +4,8 @@
 
 #include <string>
 
+class UserAvatar;
+
 /// An icon with a count.
 class UIItemCount : public Component {
 public:
@@ -23,10 +25,14 @@ public:
     /// Shows an avatar with its background and frame. Avatars are pictures of cars: without a frame, it would look as if the car
     /// itself were the reward.
     void SetAvatar(const std::string& picture);
+    /// Shows a frame around a faded avatar.
+    void SetFrame(const std::string& color, const std::string& avatar);
     virtual void SetText(const std::string& text);
     FIELDS_OF(Component, _ico, _txt)
 
 private:
+    UserAvatar& MakeAvatar();
+
     Ref<Image> _ico;
     Ref<Text> _txt;
 };

@@ -32,9 +32,6 @@ void Show(Image& image, const std::string& name) {
     if (const Icon* icon = Find(name)) {
         image.SetPicture(icon->picture);
         image.color = icon->color;
-    } else if (Color frame; name.starts_with('#') && ParseValue(frame, name)) { // frame color of an avatar
-        image.SetPicture("icon:picture-o");
-        image.color = frame;
     } else {
         image.SetPicture(name.empty() || name.find(':') != name.npos ? name : "icon:" + name);
     }

@@ -18,6 +18,11 @@ void UserAvatar::Show(const std::string& picture, const std::string& frameColor)
     Color color;
     Frame->edgeColor = ParseValue(color, frameColor) ? std::optional(color) : std::nullopt;
 }
+void UserAvatar::EmphasizeFrame() {
+    Ground->opacity = 0;
+    Picture->opacity = 0.4f;
+    Frame->edge *= 2;
+}
 
 void UserPanel::OnCreated() {
     if (_btn) _btn->onClick.Add(*this, [this] { onClick(); });

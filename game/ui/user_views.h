@@ -10,6 +10,8 @@ class UserAvatar : public Component {
 public:
     void Show(const IUserData& user) { Show(user.Ico(), user.IcoFrame()); }
     void Show(const std::string& picture, const std::string& frameColor);
+    /// Fades the picture and widens the frame, to present the frame itself. Call once.
+    void EmphasizeFrame();
     FIELDS_OF(Component, Ground, Picture, Frame)
 
 protected:

@@ -2,6 +2,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/text_widget.h"
+#include "engine/ui/visuals.h"
 #include "game/arena/arena_lobby_controller.h"
 #include "game/arena/leagues_manager.h"
 #include "game/arena/player_data_generator.h"
@@ -75,6 +76,13 @@ TEST_F(ArenaLobby, FindsThreeOpponentsAndSpendsATicket) {
     EXPECT_EQ(Game::Instance().GetUsersForArena().size(), 3u);
     const auto& reminders = Progress::game().LocalNotifications;
     EXPECT_EQ(std::ranges::count(reminders, "channel101", [](const auto& each) { return each->idChanel.value_or(""); }), 1);
+}
+
+TEST_F(ArenaLobby, ShowsTheFrameThatTheLeaguePays) {
+    const Transform& prizes = play->Find("WinPrizes").GetTransform();
+    const SceneObject* frame = prizes.Child(prizes.ChildCount() - 1).Object().Find("Frame");
+    ASSERT_TRUE(frame);
+    EXPECT_EQ(frame->Get<Box>()->edgeColor, Color::Hex(0x8FA3B3));
 }
 
 TEST_F(ArenaLobby, TheReminderComesWhenAllTicketsAreBack) {
