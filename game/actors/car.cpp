@@ -202,7 +202,7 @@ bool Car::OnTurnOn() {
 /// the player time to bite them.
 void Car::OnContactStay(const Contact& contact) {
     constexpr float Slope = 0.35f, Roof = 0.25f; // the contact's upward direction; height above the other car, in units
-    constexpr float Slide = 40, Glance = 30;     // accelerations in units per second squared
+    constexpr float Slide = 40, Glance = 45;     // accelerations in units per second squared
     if (std::abs(contact.normal.y) < Slope || !Body_RB || !contact.otherCollider.AttachedBody()) return;
     const Car* other = contact.other.Get<Car>();
     if (!other) return;
