@@ -11,7 +11,11 @@ public:
     AdaptiveQuality(size_t level = 0, int rate = 60) : _level(level), _targetTime(Frames / float(std::clamp(rate, 24, 60))) {}
 
     bool IsAntiAliased() const { return _level == 0; }
-    float Scale() const { return Scales[_level]; }
+    /// Returns the resolution to draw at, given the one that was chosen. Both are fractions of the window's width and height.
+    float Scale(float chosen = 1) const {
+        constexpr float Coarse = 0.45f; // the last step stops here, so it only affects high resolutions, such as the map's
+        return std::max(chosen * Scales[_level], std::min(chosen * Scales[std::size(Scales) - 2], Coarse));
+    }
 
     /// Call after each frame, with times in seconds: `drawTime` is what drawing took, including any waiting, `frameTime` the whole frame,
     /// `gpuTime` the GPU time of the scene, 0 if unknown.
@@ -47,7 +51,7 @@ private:
 
     static constexpr int Frames = 20;        // frames per batch; the quality is judged after each batch
     static constexpr float ShortestWait = 5; // seconds before raising the quality
-    static constexpr float Scales[] = {1, 1, 0.85f, 0.7f, 0.6f};
+    static constexpr float Scales[] = {1, 1, 0.85f, 0.7f, 0.6f, 0.5f};
     size_t _level;
     bool _hasRaised = false; // the last change raised the quality
     int _count = 0;

@@ -97,7 +97,7 @@ public:
         if (!running) return;
         if (width <= 0 || height <= 0) return;
         Camera* camera = Camera::Main();
-        const float fraction = scale * _quality.Scale();
+        const float fraction = _quality.Scale(scale);
         const int w = std::max(1, int(float(width) * fraction)), h = std::max(1, int(float(height) * fraction));
         _isUnchanged = IsUnchanged(camera, w, h);
         const bool isCaptureRequested = wantsPixels || !frameCallbacks.empty(), hasEffect = camera && camera->effect;

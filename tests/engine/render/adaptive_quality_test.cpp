@@ -53,3 +53,11 @@ TEST(Effort, RestoresQualitySoonAfterALoadPeak) {
     Play(quality, {0.009f, 1 / 60.0f, 0, true}, 60);
     EXPECT_TRUE(quality.IsAntiAliased());
 }
+
+TEST(Effort, LowersOnlyHighResolutionsOnTheSlowestComputers) {
+    AdaptiveQuality quality;
+    Play(quality, {0.2f, 1 / 60.0f, 0, false}, 30);
+    EXPECT_FLOAT_EQ(quality.Scale(0.9f), 0.45f);
+    EXPECT_FLOAT_EQ(quality.Scale(0.75f), 0.45f);
+    EXPECT_FLOAT_EQ(quality.Scale(0.55f), 0.33f);
+}
