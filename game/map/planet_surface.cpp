@@ -1,9 +1,11 @@
 #include "game/map/planet_surface.h"
 
 #include "engine/core/workers.h"
+#include "engine/render/camera.h"
 #include "engine/render/compound_mesh.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model.h"
+#include "game/map/map_camera.h"
 #include "game/map/map_planet.h"
 
 #include <algorithm>
@@ -116,29 +118,39 @@ void Map_PlanetSurface::OnFirstFrame() {
     for (Mesh& part : roads) Show("Roads", std::move(part), false);
     for (Mesh& part : scenery) Show("Things", std::move(part), true);
     // The atmosphere. Its spheres are turned inside out, so they are only visible around the globe.
-    Show("Air", MakeShell(1.035f, Color::Hex(0x5FA8FF), 200), false);
-    Show("Sky", MakeShell(1.1f, Color::Hex(0x3F5CC0), 110), false);
+    Transform& rig = GetInParents<Map_Planet>()->MapCameraRotator->GetTransform();
+    const Vec3 eye = rig.Object().GetInChildren<Camera>()->GetTransform().LocalPosition();
+    Show("Air", MakeShell(eye, 1.035f, Color::Hex(0x5FA8FF), 200), false, &rig);
+    Show("Sky", MakeShell(eye, 1.1f, Color::Hex(0x3F5CC0), 110), false, &rig);
     Show("Stars", MakeStars(), false);
 }
 
-Mesh Map_PlanetSurface::MakeShell(float size, Color color, uint8_t glow) const {
-    std::vector<Vec3> corners;
+/// Makes a layer of the atmosphere: only the band of the sphere that can be seen around the globe from `eye`, since pixels hidden behind
+/// the globe cost time, too.
+Mesh Map_PlanetSurface::MakeShell(Vec3 eye, float size, Color color, uint8_t glow) const {
+    constexpr int Around = 96, Across = 10;
+    constexpr float First = 40, Last = 95; // degrees between the directions to the eye and to the band's edges; the camera may move aside a little
     auto mesh = std::make_shared<MeshData>();
-    MakeBall(4, corners, mesh->indices);
-    for (size_t i = 0; i < mesh->indices.size(); i += 3) std::swap(mesh->indices[i], mesh->indices[i + 1]);
-    for (const Vec3 corner : corners) {
-        MeshVertex vertex{corner * (radius * size), -corner};
-        Put(vertex.color, color);
-        vertex.glow = glow;
-        mesh->vertices.push_back(vertex);
-    }
+    const Quat turn = Quat::Look(eye);
+    for (int i = 0; i <= Across; ++i)
+        for (int k = 0; k < Around; ++k) {
+            const Vec3 direction =
+                turn * (Quat::Euler(0, 0, 360.0f * float(k) / Around) * Quat::Euler(0, Lerp(First, Last, float(i) / Across), 0)) * Vec3::Forward();
+            MeshVertex vertex{direction * (radius * size), -direction};
+            Put(vertex.color, color);
+            vertex.glow = glow;
+            mesh->vertices.push_back(vertex);
+            if (i == Across) continue;
+            const auto a = uint32_t(i * Around + k), b = uint32_t(i * Around + (k + 1) % Around), c = a + Around, d = b + Around;
+            mesh->indices.insert(mesh->indices.end(), {a, b, c, b, d, c});
+        }
     const float reach = radius * size;
     mesh->bounds = {{-reach, -reach, -reach}, {reach, reach, reach}};
     return mesh;
 }
 
-void Map_PlanetSurface::Show(const char* name, Mesh mesh, bool hasInk) {
-    auto& renderer = SceneObject::Create(name, &GetTransform()).Add<MeshRenderer>();
+void Map_PlanetSurface::Show(const char* name, Mesh mesh, bool hasInk, Transform* parent) {
+    auto& renderer = SceneObject::Create(name, parent ? parent : &GetTransform()).Add<MeshRenderer>();
     renderer.hasInk = hasInk;
     renderer.castsShadow = hasInk;
     renderer.SetMesh(std::move(mesh));

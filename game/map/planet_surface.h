@@ -35,9 +35,9 @@ private:
     Mesh MakeGround() const;
     Mesh MakeRoads();
     Mesh MakeScenery() const;
-    Mesh MakeShell(float size, Color color, uint8_t glow) const;
+    Mesh MakeShell(Vec3 eye, float size, Color color, uint8_t glow) const;
     Mesh MakeStars() const;
-    void Show(const char* name, Mesh mesh, bool hasInk);
+    void Show(const char* name, Mesh mesh, bool hasInk, Transform* parent = nullptr);
     /// Finds the land that is closest to a point of the globe, given by its direction from the center. Returns the point's distance
     /// from that land's shore, in units and positive on land, and the land's index in `_lands`.
     std::pair<float, int> LandAt(Vec3 direction) const;
