@@ -97,10 +97,15 @@ void ItemUISkipTutorial::OnCreated() {
     Get<Button>()->onUp.Add(*this, [this] { SetHeld(false); });
 }
 void ItemUISkipTutorial::SetHeld(bool held) {
-    if (!held && _isHold && _currentTimeHold < _timeHold) _caption->SetKey("HOLD"); // a tap isn't enough
+    if (!held && _isHold && _currentTimeHold < _timeHold) _reminder = Start(Remind()); // a tap isn't enough
     _isHold = held;
     _currentTimeHold = 0;
     _imgHoldFill->SetValue(0);
+}
+Routine ItemUISkipTutorial::Remind() {
+    _caption->SetKey("HOLD");
+    co_await RealSeconds(2);
+    _caption->SetKey("SKIP");
 }
 void ItemUISkipTutorial::OnFrame() {
     if (!_isHold) return;
@@ -112,6 +117,7 @@ void ItemUISkipTutorial::OnFrame() {
 }
 void ItemUISkipTutorial::Do(VisualActions action) {
     if (action == VisualActions::None) return;
+    _reminder.Stop();
     _caption->SetKey("SKIP");
     Get<Animator>()->SetBool(AnimatorParams::IsOn, action != VisualActions::Hide);
     Get<Animator>()->SetBool("is_LEFT", action == VisualActions::ShowLeft);

@@ -106,12 +106,15 @@ protected:
 
 private:
     void SetHeld(bool held);
+    /// Says for a moment that the button has to be held.
+    Routine Remind();
 
     float _timeHold = 1.5f; // seconds
     Ref<Bar> _imgHoldFill;
     Ref<Label> _caption;
     bool _isHold = false;
     float _currentTimeHold = 0;
+    RoutineHandle _reminder;
 };
 
 /// The UI of tutorial lessons. It is drawn above all screens that the lessons explain.
