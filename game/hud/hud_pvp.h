@@ -98,7 +98,7 @@ private:
     Ref<Text> _txtTimeLeft;
     Ref<Animator> _animatorTimeLeft;
     Ref<SoundEmitter> _endingSound;
-    Ref<HUD_PVP_Player_Revive> _ownWreck;  // large, since nobody looks at the bars when their car is wrecked
+    Ref<HUD_PVP_Player_Revive> _ownWreck;  // in large letters: the number beside the bar is easy to miss
     std::vector<Ref<HUD_Player>> _players; // the first one is authored, the others are copies
     Model _model;
 };
