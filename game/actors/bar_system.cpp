@@ -88,6 +88,7 @@ struct BarDrawing {
             Rect area;
             float distance;
         };
+        if (std::ranges::none_of(Bars(), [](const BarSystem* bar) { return bar->texts && bar->texts->IsActive(); })) return; // none in the campaign
         std::vector<Part> parts;
         const Vec3 player = (camera.Subject() ? *camera.Subject() : camera.GetTransform()).Position();
         for (const BarSystem* bar : Bars()) {

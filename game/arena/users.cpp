@@ -63,7 +63,7 @@ std::shared_ptr<IUserData> FakeUserData::GenerateIsHaveId(int id) {
     const auto& leagues = LeaguesConfig::Instance();
     const int league = Progress::arena().currentLeagueId;
     const auto names = NickNamesController::GenerateNickNames(5, {{NickNamesController::GenerationSettings::DefaultNickName, 1, 20}});
-    // Nobody who is also in the league's table, where this match wouldn't count for them.
+    // Avoids the names in the league's table, since the kills of this match don't count there.
     const auto isInLeague = [saved = Progress::arena().FindById(league)](const std::string& name) {
         return saved && std::ranges::any_of(saved->users, [&](const auto& user) { return user->name == name; });
     };

@@ -1,7 +1,6 @@
 #include "game/garage/cars_panel.h"
 
 #include "engine/core/text.h"
-#include "engine/scene/time.h"
 #include "engine/ui/visuals.h"
 #include "game/data/config/equipment.h"
 #include "game/data/premium_shop_goods.h"
@@ -10,8 +9,6 @@
 #include "game/data/purchaser.h"
 #include "game/foundation/localization.h"
 #include "game/ui/pictures.h"
-
-#include <cmath>
 
 COMPONENT(UISlotsLineVizualizer)
 COMPONENT(UICarRank)
@@ -163,18 +160,7 @@ void UpgradeCarModal::FinishUpgrade() {
     if (!_carInfoModel.IsCanUpgrade()) return Hide(); // without showing the next price, whose red would look like a failure
     UpdateVisual();
     Start(PauseInput());
-    Start(Swell("Level", 0.4f));
-    Start(Swell("CarValues", 0.06f));
-}
-/// Makes a part of the window swell for a moment, to draw attention to its new values.
-Routine UpgradeCarModal::Swell(const char* part, float growth) {
-    constexpr float Duration = 0.35f;
-    Transform& transform = Object().Find(part)->GetTransform();
-    for (float time = 0; time < Duration; time += Time::RealDelta()) {
-        transform.SetLocalScale(Vec3::One() * (1 + growth * std::sin(time / Duration * Pi)));
-        co_await NextFrame();
-    }
-    transform.SetLocalScale(Vec3::One());
+    Object().Find("Window")->Get<Animator>()->SetTrigger(AnimatorParams::IsOn);
 }
 Routine UpgradeCarModal::PauseInput() {
     Button& button = *_upgradeCarView->GetInChildren<Button>();

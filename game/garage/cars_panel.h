@@ -158,7 +158,6 @@ protected:
 private:
     /// Ignores presses for a moment, so that a double tap upgrades only once.
     Routine PauseInput();
-    Routine Swell(const char* part, float growth);
 
     Ref<UICarInfo> _carInfo;
     Ref<UpgradeCarView> _upgradeCarView;

@@ -28,12 +28,11 @@ void Map_PremiumShop_BotNavigation_Button::Selected(bool selected) {
 
 void Map_PremiumShop_BotNavigation::ReInit() {
     const auto& shop = Progress::premShop();
+    // The section of the cars also has equipment, which remains once the player has all cars.
     const bool hasCars = Scenes::FindFirst<Map_PremiumShop_Category_Cars>();
     for (const auto& button : Buttons) {
         const bool isCards = button->Section == Sections::cards, isGoods = button->Section == Sections::resourcesByRuby;
-        // The section of the cars also has equipment, which remains once the player has all cars. Then another tab leads there.
-        const bool isForCars = button->Object().Name() != "TabEquipment";
-        button->Object().SetActive(isCards ? PremiumShopGoods::HasCards() : button->Section != Sections::cars || isForCars == hasCars);
+        button->Object().SetActive(isCards ? PremiumShopGoods::HasCards() : button->Section != Sections::cars || button->isForCars == hasCars);
         button->Init([this](Sections section) { Section_OnPress(section); }, isGoods && !shop.FreeResources_Buyed,
                      (isCards && shop.NeedMarkerNewCard) || (isGoods && shop.NeedMarkerNewRuby));
     }

@@ -16,7 +16,8 @@ public:
     void SetInteractable(bool interactable) { customButton->Button().SetInteractable(interactable); }
     void Press() { OnPress(Section); }
 
-    FIELDS_OF(Component, Section, customButton, markerNew, markerFree)
+    bool isForCars = true; ///< false: replaces the tab of the cars once the player has all of them
+    FIELDS_OF(Component, Section, customButton, markerNew, markerFree, isForCars)
     METHODS_OF(Component, Press)
 
 private:
