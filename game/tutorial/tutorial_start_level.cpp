@@ -6,6 +6,7 @@
 #include "game/cinematics/cinematic_car.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
+#include "game/level/arrow_to_target.h"
 #include "game/level/camera_controller.h"
 #include "game/services/cloud_save_manager.h"
 #include "game/services/story_steps.h"
@@ -118,6 +119,7 @@ void Tutorial_StartLevel::Explain(TypeAnim step) {
 
 void Tutorial_StartLevel::OnStartLevel() {
     _player->RunDrive();
+    ArrowToTarget::Instance()->EnableArrow();
     SceneObject* triggers = Templates::Make("level/lesson_triggers", &_player->GetTransform());
     if (!triggers) return;
     auto& buttons = *_hud->Hud().CurrentControlls();
@@ -177,6 +179,7 @@ void Tutorial_StartLevel::OnFrame() {
 void Tutorial_StartLevel::OnEndGame() {
     _freeze.Stop();
     HideHints();
+    ArrowToTarget::Instance()->DisableArrow();
     SetLearned(false);
     LogStoryStep("02_level0_finish");
 }

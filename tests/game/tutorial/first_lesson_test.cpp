@@ -11,6 +11,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/hud/hud_facade.h"
+#include "game/level/arrow_to_target.h"
 #include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
@@ -97,11 +98,14 @@ TEST_F(FirstLesson, ABeginnerWinsWithinAMinute) {
         const int rubies = Progress::game().Currency;
         Beginner beginner;
         int frames = 0;
+        bool isGuided = false;
         for (; frames < 60 * 60 && !Fight::IsOver(); ++frames) {
             beginner.Play(*Level().Player());
             _play.Frames();
+            isGuided |= ArrowToTarget::Instance()->Arrow().CurState == ArrowSmoothShowHide::State::Showed;
         }
         ASSERT_TRUE(Fight::IsOver());
+        EXPECT_TRUE(isGuided) << "the arrow should point to invaders that are out of sight";
         RecordProperty("seconds_" + std::to_string(seed), frames / 60);
         EXPECT_TRUE(Progress::game().Tutorial_StartLevel_Compleate);
         _play.Run(4);
