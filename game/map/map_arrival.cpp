@@ -16,6 +16,16 @@ using State = Game::GameState;
 
 namespace {
 bool HasRoom() { return !Screens::IsSceneCovered(); }
+
+/// Returns the level itself if it isn't locked, otherwise the one that the player has to win next on the way there.
+LevelsConfig::PackAndLevel NextOnTheWayTo(LevelsConfig::PackAndLevel level) {
+    for (;;) {
+        const auto saved = Progress::levels().GetLevel(level.Pack, level.Level);
+        const auto openers = LevelsConfig::Instance().GetPackLevelsWhichOpenedPackLevel(level.Pack, level.Level);
+        if (!saved || !saved->Locked || openers.empty()) return level;
+        level = openers.front();
+    }
+}
 }
 
 Routine Map_Controller::Begin() {
@@ -82,12 +92,17 @@ Routine Map_Controller::GoOnFromLastLevel() {
 
     const int openPack = parameters.openAfterLoadScene_Map_Pack, openLevel = parameters.openAfterLoadScene_Map_Level;
     switch (parameters.openAfterLoadScene_Map) {
-    case Open::RotateToLevel:
+    case Open::RotateToLevel: {
+        parameters.openAfterLoadScene_Map = Open::None; // cleared before the wait: if the player leaves the map, the next visit mustn't open a level
         if (_isUntouched && IsIdle()) Planet->RotateTo(openPack, openLevel);
+        const LevelsConfig::PackAndLevel next = NextOnTheWayTo({openPack, openLevel});
+        if (next.Pack == openPack && next.Level == openLevel) break;
+        co_await Seconds(_timeToGoToNextLevel);
+        if (_isUntouched && IsIdle()) GoToLevel(next.Pack, next.Level);
         break;
+    }
     case Open::RotateToLevelAndShowBrieffing:
-        parameters.openAfterLoadScene_Map =
-            Open::None; // cleared before the wait: if the player leaves the map, the next visit mustn't open this level
+        parameters.openAfterLoadScene_Map = Open::None; // cleared for the same reason
         co_await Until([this] { return IsIdle() || _currentPack > 0; });
         if (_currentPack > 0) break; // the player has already chosen a level
         GoToLevel(openPack, openLevel);

@@ -246,6 +246,19 @@ TEST_F(WorldMap, TheGlobeShowsTheRequestedLevelFromTheFirstFrame) {
     }
 }
 
+TEST_F(WorldMap, LeadsFromALockedBossToTheLevelToWinNext) {
+    Begin(3);
+    SceneParameters::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevel;
+    SceneParameters::Instance().openAfterLoadScene_Map_Pack = 1;
+    SceneParameters::Instance().openAfterLoadScene_Map_Level = 8;
+    Screen().Open("map_v3");
+    Screen().Run(1);
+    EXPECT_FALSE(Map().UI->Brieffing->IsShowed()) << "first shows the boss";
+    Screen().Run(3);
+    EXPECT_TRUE(Map().UI->Brieffing->IsShowed());
+    EXPECT_EQ(Map().GetCurrentLevel(), 4);
+}
+
 TEST_F(WorldMap, TheGlobeTurnsToANewlyAnnouncedPlace) {
     Begin(5);
     Progress::settings().cinemaNewContentShowed = false;
