@@ -43,11 +43,15 @@ void MissionShauts::Show(const std::string& picture) {
 
 float MissionShauts::Aside(Vec3 car, Quat rotation) const {
     constexpr float Usual = 1.1f;
-    constexpr float Gap = 1.9f;   // between the centers of arrow and bubble
-    constexpr float Below = 1.9f; // an arrow less far up the screen than this is below the bubble
-    if (!_arrow || _arrow->Arrow().CurState == ArrowSmoothShowHide::State::Hided) return Usual;
-    const Vec3 arrow = rotation.Inverse() * (_arrow->Arrow().GetTransform().Position() - car);
-    return arrow.z < Below ? Usual : std::max(Usual, arrow.x + Gap);
+    constexpr float Gap = 1.9f;   // between the centers of the bubble and what it mustn't cover
+    constexpr float Below = 1.9f; // anything less far up the screen than this is below the bubble
+    if (!_arrow) return Usual;
+    // The bubble mustn't cover the arrow or, once that is hidden, the target close ahead.
+    const bool isPointing = _arrow->Arrow().CurState != ArrowSmoothShowHide::State::Hided;
+    const SceneObject* target = isPointing ? &_arrow->Arrow().Object() : _arrow->Target();
+    if (!target) return Usual;
+    const Vec3 kept = rotation.Inverse() * (target->GetTransform().Position() - car);
+    return kept.z < Below || kept.x > Usual + Gap ? Usual : std::max(Usual, kept.x + Gap);
 }
 
 void MissionShauts::OnLateFrame() {

@@ -167,21 +167,24 @@ TEST(Campaign, TheKeyAlsoWorksWhenPickedUpAtThePanel) {
     EXPECT_EQ(mission.HintIcon(), "front:control_panel");
 }
 
-TEST(Campaign, TheSpeechBubbleMovesAsideForTheArrow) {
+TEST(Campaign, TheSpeechBubbleMovesAsideForTheArrowAndForACloseTarget) {
     Play play("1_3");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
     player.isCanTakeDmg = false; // also keeps the car from driving
     const Transform& bubble = Scenes::FindFirst<MissionShauts>()->GetTransform();
-    const Transform& arrow = ArrowToTarget::Instance()->Arrow().GetTransform();
-    for (float yaw = 0; yaw < 360; yaw += 20) {
-        for (SceneObject* gate : Level_Controller::Instance()->Missions->MainMission().Targets())
-            gate->GetTransform().SetPosition(player.Position() + Quat::Euler(0, yaw, 0) * Vec3{0, 0, 15});
-        play.Run(0.6f);
-        const Camera& camera = *Camera::Main();
-        const Vec3 apart = (camera.WorldToScreen(bubble.Position()) - camera.WorldToScreen(arrow.Position())) / float(Renderer::Height());
-        EXPECT_TRUE(std::abs(apart.x) > 0.09f || std::abs(apart.y) > 0.08f) << yaw << ": " << apart.x << ", " << apart.y;
-    }
+    const ArrowSmoothShowHide& arrow = ArrowToTarget::Instance()->Arrow();
+    for (const float distance : {15.0f, 5.0f})
+        for (float yaw = 0; yaw < 360; yaw += 20) {
+            const Vec3 target = player.Position() + Quat::Euler(0, yaw, 0) * Vec3{0, 0, distance};
+            for (SceneObject* gate : Level_Controller::Instance()->Missions->MainMission().Targets()) gate->GetTransform().SetPosition(target);
+            play.Run(distance < 15 && yaw == 0 ? 1.2f : 0.6f); // the arrow takes a while to hide
+            ASSERT_EQ(arrow.CurState == ArrowSmoothShowHide::State::Hided, distance < 15);
+            const Camera& camera = *Camera::Main();
+            const Vec3 kept = distance < 15 ? target : arrow.GetTransform().Position();
+            const Vec3 apart = (camera.WorldToScreen(bubble.Position()) - camera.WorldToScreen(kept)) / float(Renderer::Height());
+            EXPECT_TRUE(std::abs(apart.x) > 0.09f || std::abs(apart.y) > 0.08f) << distance << ", " << yaw << ": " << apart.x << ", " << apart.y;
+        }
 }
 
 TEST(Campaign, BlastsDontThrowTheKeyAway) {
