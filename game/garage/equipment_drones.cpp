@@ -6,12 +6,17 @@
 #include "game/data/config/equipment_tables.h"
 #include "game/garage/display_models.h"
 
+#include <algorithm>
+
 COMPONENT(CircleFlyingDronesManager)
 
 void CircleFlyingDronesManager::ReInit(const EquipmentSlots& slots) {
     _placeHolder->DestroyChildren();
     for (const auto& slot : slots)
         if (slot->IsBusy()) DisplayModels::Make(DronsConfig::Instance().GetDron_ID(slot->EquipmentData.id)->pathOnlyArt, *_placeHolder);
+    // The last drone, often a new one, starts in front of the car, where no panel covers it.
+    constexpr float InFront = 275; // degrees
+    _angle = InFront + 360.0f / float(std::max(_placeHolder->ChildCount(), 1));
     OnFrame();
 }
 
