@@ -35,7 +35,7 @@ void HUD_Player::SetModel(std::shared_ptr<GamePlayPlayerModel> model, Teams myTe
     _model = std::move(model);
     _isPlayer = _model->Team == myTeam;
     _width = _plate->size.x;
-    _plate->style = _isPlayer ? "Bone" : "plate";
+    _plate->style = _isPlayer ? "Bone" : "pane";
     _userPanel->SetModel(_model->userData);
     _face->SetPicture(_model->Face());
     _userPanel->TxtName().color = _isPlayer ? _colorPlayer : _colorEnemy;
