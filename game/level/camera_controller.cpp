@@ -1,7 +1,10 @@
 #include "game/level/camera_controller.h"
 
 #include "engine/core/random.h"
+#include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
+
+#include <algorithm>
 
 COMPONENT(CameraController)
 
@@ -38,9 +41,29 @@ void CameraController::ReturnCameraToDefaultPos() {
     _cameraIsReturnToDefaultPos = true;
 }
 void CameraController::SetFifnishAnim(bool hasPay) {
-    if (!FinishAnimator) return;
-    FinishAnimator->SetBool("is_FINISH", true);
-    if (hasPay) FinishAnimator->SetBool(_cam && _cam->Aspect() < 1 ? "is_ABOVE" : "is_BESIDE", true);
+    if (!FinishAnimator || !FinishView) return;
+    for (const auto& animator : {FinishAnimator, FinishView}) {
+        animator->SetBool("is_FINISH", true);
+        if (hasPay) animator->SetBool(_cam && _cam->Aspect() < 1 ? "is_ABOVE" : "is_BESIDE", true);
+    }
+    FinishView->SkipBlends();
+    _scenery = Scenes::FindFirst<Sightline>();
+}
+void CameraController::ShowWinner() {
+    constexpr float Pace = 3; // fraction of the remaining change per second
+
+    // Degrees around the car. The camera uses the first from which the least of the car is hidden.
+    constexpr float Turns[] = {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180};
+    constexpr Vec3 Parts[] = {{0, 0.7f, 0}, {0, 0.7f, 1.3f}, {0, 0.7f, -1.3f}, {0.8f, 0.7f, 0}, {-0.8f, 0.7f, 0}};
+    const Vec3 center = CenteringPoint->Position(), toEye = FinishView->GetTransform().Position() - center;
+    const Body* body = _trackPlayer ? _trackPlayer->Rigidbody() : nullptr;
+    const Vec3 coast = body ? body->Velocity() * 0.27f : Vec3(); // from here to where the car will stop
+    const auto countHidden = [&](float turn) {
+        const Vec3 eye = center + coast + Quat::Euler(0, turn, 0) * toEye;
+        return std::ranges::count_if(Parts, [&](Vec3 part) { return _scenery->IsHidden(_trackObj->TransformPoint(part) + coast, eye, 0.4f); });
+    };
+    _turn = Lerp(_turn, *std::ranges::min_element(Turns, {}, countHidden), Pace * Time::Delta());
+    CenteringPoint->SetLocalRotation(Quat::Euler(0, _turn, 0));
 }
 
 Vec3 CameraController::RandomShift(float x, float z) const { return Vec3{Random::Range(-x, x), 0, Random::Range(-z, z)} * Clamp01(SpeedShake); }
@@ -61,6 +84,7 @@ void CameraController::OnLateFrame() {
     if (UseFOV && isMoving && _cam) _cam->SetFieldOfView(_defCamFOV + (CamFOV_Turbo - _defCamFOV) * eased);
     if (UseShakeCamera && _cameraIsModeTurbo) target += RandomShift(ShakeX, ShakeZ) * eased;
     GetTransform().SetPosition(target + std::exchange(_blast, {}));
+    if (_scenery) ShowWinner();
 }
 
 void CameraController::ShakeCamera(float powerShake, float duration) {

@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/render/camera.h"
 #include "game/actors/car_player.h"
+#include "game/places/sightline.h"
 
 /// Follows the player's car from above. Moves back and widens its view during turbo, and shakes at every explosion.
 class CameraController : public Component {
@@ -13,7 +14,8 @@ public:
     void SetTrackObject(Transform& object) { _trackObj = &object; }
     /// Ignored while the camera is already shaking.
     void ShakeCamera(float powerShake, float duration);
-    /// Moves the camera down to the winner. With `hasPay`, leaves room on the screen for the reward.
+    /// Moves the camera down to the winner, on the side from which no house hides them. With `hasPay`, leaves room on the screen for the
+    /// reward.
     void SetFifnishAnim(bool hasPay);
     void CameraTurbo();
     void ReturnCameraToDefaultPos();
@@ -21,7 +23,7 @@ public:
     /// Field of view in degrees, without the widening during turbo.
     float DefaultFOV() const { return _defCamFOV; }
 
-    FIELDS_OF(Component, CenteringPoint, _cam, FinishAnimator, UseFOV, CamFOV_Turbo, UseDistancingCamera, PosDistacingWhileTurbo,
+    FIELDS_OF(Component, CenteringPoint, _cam, FinishAnimator, FinishView, UseFOV, CamFOV_Turbo, UseDistancingCamera, PosDistacingWhileTurbo,
               SpeedCameraWhileTurbo, SpeedCameraWhileReturnDefaultPos, UseShakeCamera, ShakeX, ShakeZ, SpeedShake)
 
 protected:
@@ -31,10 +33,12 @@ protected:
 private:
     Routine Shake(float amplitude, float duration);
     Vec3 RandomShift(float x, float z) const;
+    void ShowWinner();
 
     Ref<Transform> CenteringPoint;
     Ref<Camera> _cam;
     Ref<Animator> FinishAnimator;
+    Ref<Animator> FinishView; // makes the same move as `FinishAnimator`, but at once
     bool UseFOV = true, UseDistancingCamera = true, UseShakeCamera = true;
     float CamFOV_Turbo = 100;
     Vec3 PosDistacingWhileTurbo;
@@ -46,5 +50,7 @@ private:
     Vec3 _dist;
     bool _cameraIsModeTurbo = false, _cameraIsReturnToDefaultPos = false, _isShaking = false;
     float _currentTimeDuring = 0, _defCamFOV = 50;
-    Vec3 _blast; // how far the shaking has moved the camera in this frame
+    Ref<Sightline> _scenery; // null until the finish move begins
+    float _turn = 0;         // degrees by which the camera has moved around the winner
+    Vec3 _blast;             // how far the shaking has moved the camera in this frame
 };

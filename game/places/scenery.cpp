@@ -44,8 +44,8 @@ void RemoveThinSides(MeshData& mesh) {
     mesh.indices = std::move(indices);
 }
 
-/// Sorts the triangles front to back, so that hidden pixels are rejected before they are lit. The level's camera never rotates, so
-/// this can be done once. Triangles that share vertices stay together.
+/// Sorts the triangles front to back, so that hidden pixels are rejected before they are lit. The level's camera doesn't rotate
+/// during play, so this can be done once. Triangles that share vertices stay together.
 void SortFrontToBack(MeshData& mesh) {
     struct Piece {
         float depth;

@@ -8,7 +8,7 @@
 
 COMPONENT(Sightline)
 
-bool Sightline::IsHidden(Vec3 subject, Vec3 eye, float size) const {
+bool Sightline::IsHidden(Vec3 subject, Vec3 eye, float margin) const {
     constexpr float Reach = 12; // units; no object farther from a car is high enough to hide it
     const auto hides = [&](const Occluder& occluder) {
         if ((occluder.pose.position - subject).Flat().Length() > Reach) return false;
@@ -16,7 +16,7 @@ bool Sightline::IsHidden(Vec3 subject, Vec3 eye, float size) const {
         const Vec3 from = back * (subject - occluder.pose.position), toEye = back * (eye - subject);
         float enter = 0, leave = 1;
         for (const float Vec3::*axis : {&Vec3::x, &Vec3::y, &Vec3::z}) {
-            const float half = occluder.half.*axis + size, step = std::abs(toEye.*axis) < 1e-5f ? 1e-5f : toEye.*axis;
+            const float half = occluder.half.*axis + margin, step = std::abs(toEye.*axis) < 1e-5f ? 1e-5f : toEye.*axis;
             const auto [near, far] = std::minmax({(-half - from.*axis) / step, (half - from.*axis) / step});
             enter = std::max(enter, near);
             leave = std::min(leave, far);

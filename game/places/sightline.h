@@ -14,11 +14,11 @@ public:
     };
     std::vector<Occluder> occluders;
 
+    /// Returns whether an occluder, enlarged by `margin` on all sides, is between the two points.
+    bool IsHidden(Vec3 subject, Vec3 eye, float margin = 0) const;
+
     FIELDS_OF(Component)
 
 protected:
     void OnLateFrame() override;
-
-private:
-    bool IsHidden(Vec3 subject, Vec3 eye, float size) const;
 };

@@ -105,6 +105,26 @@ TEST(LevelEnd, TheWinnersCarStandsOnItsWheels) {
     }
 }
 
+TEST(LevelEnd, TheCameraShowsTheWinnerFromASideWhereNoHouseHidesThem) {
+    const struct {
+        Vec3 position;
+        bool isBehindHouse;
+    } cases[] = {{{-29, 0.1f, 20}, true}, {{-12.2f, 0.1f, -22.9f}, false}};
+    for (const auto& [position, isBehindHouse] : cases) {
+        Play play("1_1");
+        play.CountDown();
+        auto& level = *Level_Controller::Instance();
+        level.Player()->GetTransform().SetPose({position, Quat::Euler(0, 68, 0)});
+        level.Player()->Rigidbody()->SetVelocity({});
+        const Camera& camera = *Camera::Main();
+        const float yaw = camera.GetTransform().EulerAngles().y;
+        level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+        play.Run(4);
+        EXPECT_EQ(camera.cutawayRadius, 0) << "no hole in a house is needed to see the car";
+        EXPECT_EQ(std::abs(camera.GetTransform().EulerAngles().y - yaw) > 20, isBehindHouse);
+    }
+}
+
 TEST(LevelEnd, TheLootOfTheLastKillGoesToTheWinnerOnce) {
     Play play("1_1");
     play.CountDown();
