@@ -48,13 +48,14 @@ void CameraController::SetFifnishAnim(bool hasPay) {
     }
     FinishView->SkipBlends();
     _scenery = Scenes::FindFirst<Sightline>();
+    if (hasPay) _light = Scenes::FindFirst<Atmosphere>(); // otherwise a cut scene follows, which needs the level's own light
 }
 void CameraController::ShowWinner() {
     constexpr float Pace = 3; // fraction of the remaining change per second
 
     // Degrees around the car. The camera uses the first from which the least of the car is hidden.
     constexpr float Turns[] = {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180};
-    constexpr Vec3 Parts[] = {{0, 0.7f, 0}, {0, 0.7f, 1.3f}, {0, 0.7f, -1.3f}, {0.8f, 0.7f, 0}, {-0.8f, 0.7f, 0}};
+    constexpr Vec3 Middle{0, 0.7f, 0}, Parts[] = {Middle, {0, 0.7f, 1.3f}, {0, 0.7f, -1.3f}, {0.8f, 0.7f, 0}, {-0.8f, 0.7f, 0}};
     const Vec3 center = CenteringPoint->Position(), toEye = FinishView->GetTransform().Position() - center;
     const Body* body = _trackPlayer ? _trackPlayer->Rigidbody() : nullptr;
     const Vec3 coast = body ? body->Velocity() * 0.27f : Vec3(); // from here to where the car will stop
@@ -64,6 +65,12 @@ void CameraController::ShowWinner() {
     };
     _turn = Lerp(_turn, *std::ranges::min_element(Turns, {}, countHidden), Pace * Time::Delta());
     CenteringPoint->SetLocalRotation(Quat::Euler(0, _turn, 0));
+
+    if (!_light) return;
+    Place& place = _light->GetPlace();
+    const Vec3 toSun = Quat::Euler(place.pitch, place.yaw, 0) * Vec3{0, 0, -30};
+    if (_scenery->IsHidden(_trackObj->TransformPoint(Middle), center + toSun))
+        place.shadowStrength = Lerp(place.shadowStrength, 0.4f, Pace * Time::Delta());
 }
 
 Vec3 CameraController::RandomShift(float x, float z) const { return Vec3{Random::Range(-x, x), 0, Random::Range(-z, z)} * Clamp01(SpeedShake); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
 #include "game/actors/car_player.h"
 #include "game/places/sightline.h"
@@ -15,7 +16,7 @@ public:
     /// Ignored while the camera is already shaking.
     void ShakeCamera(float powerShake, float duration);
     /// Moves the camera down to the winner, on the side from which no house hides them. With `hasPay`, leaves room on the screen for the
-    /// reward.
+    /// reward, and brightens the shade if the winner is in it.
     void SetFifnishAnim(bool hasPay);
     void CameraTurbo();
     void ReturnCameraToDefaultPos();
@@ -51,6 +52,7 @@ private:
     bool _cameraIsModeTurbo = false, _cameraIsReturnToDefaultPos = false, _isShaking = false;
     float _currentTimeDuring = 0, _defCamFOV = 50;
     Ref<Sightline> _scenery; // null until the finish move begins
+    Ref<Atmosphere> _light;  // null unless the reward is shown with the winner
     float _turn = 0;         // degrees by which the camera has moved around the winner
     Vec3 _blast;             // how far the shaking has moved the camera in this frame
 };

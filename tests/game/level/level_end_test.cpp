@@ -2,6 +2,7 @@
 #include "engine/core/workers.h"
 #include "engine/device/ads.h"
 #include "engine/device/stand_ins.h"
+#include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
 #include "engine/render/render_list.h"
 #include "engine/render/renderer.h"
@@ -122,6 +123,7 @@ TEST(LevelEnd, TheCameraShowsTheWinnerFromASideWhereNoHouseHidesThem) {
         play.Run(4);
         EXPECT_EQ(camera.cutawayRadius, 0) << "no hole in a house is needed to see the car";
         EXPECT_EQ(std::abs(camera.GetTransform().EulerAngles().y - yaw) > 20, isBehindHouse);
+        EXPECT_EQ(Atmosphere::Current().shadowStrength < 0.5f, isBehindHouse) << "only the shade of a house is brightened";
     }
 }
 
