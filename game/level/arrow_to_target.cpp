@@ -104,6 +104,12 @@ void ArrowToTarget::Point(const Car_Player& player) {
     }
     const Vec3 direction = _rotation * Vec3::Forward();
     _arrow->GetTransform().SetPose({player.Position() + direction * Radius(direction) + Vec3{0, 0.1f, 0}, _rotation});
+    // The shape is closer to the camera and smaller. So it looks as large, but no tree or house hides it.
+    constexpr float Closer = 0.5f;
+    const Camera* camera = Camera::Main();
+    if (!_shape || !camera) return;
+    _shape->SetPosition(Lerp(_arrow->GetTransform().Position(), camera->GetTransform().Position(), Closer));
+    _shape->SetLocalScale(Vec3::One() * (1 - Closer));
 }
 void ArrowToTarget::OnLateFrame() {
     const auto* level = AbstractLevelController::Running();

@@ -36,7 +36,7 @@ public:
     const SceneObject* Target() const { return _targetTransform.Get(); }
     const ArrowSmoothShowHide& Arrow() const { return *_arrow; }
 
-    FIELDS_OF(Component, DistOff, MaxFrameToFindTarget, _speedRotation, _arrow)
+    FIELDS_OF(Component, DistOff, MaxFrameToFindTarget, _speedRotation, _arrow, _shape)
 
 protected:
     void OnFirstFrame() override { Start(Begin()); }
@@ -50,6 +50,7 @@ private:
     float DistOff = 5, _speedRotation = 10;
     int MaxFrameToFindTarget = 10;
     Ref<ArrowSmoothShowHide> _arrow;
+    Ref<Transform> _shape;
     Ref<SceneObject> _targetTransform;
     bool _isActive = false;
     int _currentFrame = 0;
