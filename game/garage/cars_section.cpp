@@ -2,6 +2,7 @@
 
 #include "engine/sound/sound.h"
 #include "game/data/garage_transactions.h"
+#include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/purchaser.h"
 #include "game/garage/garage_controller.h"
@@ -64,6 +65,8 @@ void GarageCars::SelectToPlay() {
 
 void GarageCars::Upgrade(const CarInfoModel& model) {
     const auto payment = model.UpgradeButtonType();
+    const auto& boxes = Progress::identifiedGiftBoxesManager().giftBoxes;
+    const size_t boxesBefore = boxes.size();
     _isUpgrading = true;
     const auto result = GarageTransactions::Upgrade(model.carId, model.CurrentIndexLevelUpgrade()); // fires an event that refreshes all screens
     _isUpgrading = false;
@@ -75,6 +78,9 @@ void GarageCars::Upgrade(const CarInfoModel& model) {
     auto& stand = *Garage().CarPlatform;
     payment == CarInfoModel::UpgradeButtons::UpgradeByCards ? stand.PlayAnimUpgradingCarByCards() : stand.PlayAnimUpgradingCarByResources();
     Sound::PlayOnce("event:/UI/upgrade");
+    std::vector<Reward> won; // some upgrades come with a gift box
+    for (size_t i = boxesBefore; i < boxes.size(); ++i) won.push_back({.box = boxes[i]->type});
+    TellStored(won);
     UI().UpgradeCarModal->FinishUpgrade();
 }
 

@@ -22,8 +22,8 @@ protected:
     /// Shows the screen again after a presentation of rewards.
     virtual void Reopen() { Show(); }
     /// Presents rewards that were just given, then shows this screen again. Gift boxes aren't presented, since the player opens them
-    /// later. Instead, `tile` shows that its reward was taken. If the screen has a `UI_MoveElement`, an icon also flies to where boxes
-    /// are kept.
+    /// later. Instead, `tile` shows that its reward was taken, and a message says where it is. If the screen has a `UI_MoveElement`,
+    /// an icon also flies there.
     void ShowTaken(std::span<const Reward> rewards, Reward::BoxType from, GiftTile& tile);
 
 private:

@@ -5,11 +5,27 @@
 #include "game/contracts/game_states.h"
 #include "game/contracts/garage.h"
 #include "game/contracts/rewards.h"
+#include "game/data/config/equipment.h"
 #include "game/data/garage_transactions.h"
+#include "game/foundation/localization.h"
 #include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(GiftTile)
+
+void TellStored(std::span<const Reward> rewards) {
+    std::string names;
+    for (const Reward& reward : rewards) {
+        const bool isBox = reward.box != Reward::BoxType::none, isItem = !isBox && reward.type == Reward::Type::Equipment;
+        const auto* item = isItem ? EquipmentsManager::GetAbstractEquipmentBy(reward.equipment, reward.id) : nullptr;
+        if (!isBox && !item) continue;
+        if (!names.empty()) names += ", ";
+        names += Localizator::ByKey(isBox ? "BOX_" + EnumName(reward.box) : item->Name);
+        if (reward.count > 1) names += " ×" + std::to_string(reward.count);
+    }
+    if (!names.empty()) GameFuncs::ShowMessage(Localizator::ByKey("IN GARAGE *", names));
+}
 
 bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::function<void()> onClose) {
     bool isShown = false;
@@ -21,12 +37,15 @@ bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::
         GarageTransactions::SelectCar(cars.back().id);
         onClose = [] { GarageCategories()->Press(IGarageCategories::Category::Cars); };
     }
+    std::vector<Reward> boxes;
     for (const Reward& reward : inTurn) {
+        if (reward.box != Reward::BoxType::none) boxes.push_back(reward);
         if (reward.box != Reward::BoxType::none || reward.road >= 0) continue;
         auto& stand = *RewardUnboxing();
         if (!std::exchange(isShown, true)) stand.OnCloseFromColled = onClose;
         stand.ShowReward(from, reward, false);
     }
+    TellStored(boxes);
     return isShown;
 }
 

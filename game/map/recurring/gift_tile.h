@@ -9,9 +9,12 @@
 
 class Text;
 
-/// Presents rewards that the player has just been given, one after another, out of a box of type `from`. Leaves out gift boxes, which
-/// the player opens later, and rewards that clear a road. Calls `onClose` when the player has seen everything, unless there is a new
-/// car: then the player sees it in the garage. If there is nothing to show, returns false and never calls `onClose`.
+/// Says in one line which gift boxes and items now wait for the player in the garage. For those that aren't presented.
+void TellStored(std::span<const Reward> rewards);
+
+/// Presents rewards that the player has just been given, one after another, out of a box of type `from`. Only mentions gift boxes,
+/// which the player opens later, and leaves out rewards that clear a road. Calls `onClose` when the player has seen everything, unless
+/// there is a new car: then the player sees it in the garage. If there is nothing to present, returns false and never calls `onClose`.
 bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::function<void()> onClose);
 
 /// The tile of a reward, which is locked, available or taken.

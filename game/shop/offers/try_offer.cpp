@@ -16,6 +16,7 @@
 #include "game/data/purchaser.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
+#include "game/map/recurring/gift_tile.h"
 #include "game/shell/game.h"
 
 COMPONENT(EquipmentScenePreviewOffer)
@@ -66,7 +67,7 @@ void EquipmentsOffersTryAtLevelManager::Show(Purchaser_v2::Type offer) {
     button.Get<Button>()->onClick.Add(*this, [item] { Try(item); });
 
     auto& window = *made->Get<SpecOfferWindow>();
-    window.Init(Purchaser_v2::EnrollmentItemToProgress, {}, {});
+    window.Init([](Purchaser_v2::Type type) { TellStored(Purchaser_v2::EnrollmentItemToProgress(type)); }, {}, {});
     window.Show();
     window.ReInit(offer);
 }

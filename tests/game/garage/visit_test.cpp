@@ -397,6 +397,19 @@ TEST_F(GarageVisit, ADoubleTapBuysOnlyOneUpgrade) {
     EXPECT_EQ(level(), before + 2);
 }
 
+TEST_F(GarageVisit, AGiftBoxFromAnUpgradeIsAnnounced) {
+    SetResources(100'000);
+    const auto countBoxes = [] { return Progress::identifiedGiftBoxesManager().giftBoxes.size(); };
+    const size_t before = countBoxes();
+    Open();
+    for (const char* button : {"BtnCars", "BtnUpgradeCar"}) Press(button, 1);
+    for (int upgrade = 0; upgrade < 10 && countBoxes() == before; ++upgrade) {
+        EXPECT_FALSE(Scenes::FindObject("Message"));
+        Press("BtnUpgrade", 1);
+    }
+    EXPECT_EQ(play.Find("Message").GetInChildren<Text>()->GetText(), "Waiting for you in the garage: SILVER BOX");
+}
+
 TEST_F(GarageVisit, UpgradesBringWhatTheWindowPromises) {
     SetResources(100'000);
     Open();

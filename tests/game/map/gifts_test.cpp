@@ -64,6 +64,7 @@ TEST_F(MapGifts, EachDayOfTheDailyBonusPaysOnceAndTheNextOpensAtMidnight) {
         const size_t boxes = Boxes();
         Screen().Press("Day" + std::to_string(day));
         EXPECT_EQ(Boxes(), boxes + (day == 4));
+        EXPECT_EQ(Scenes::FindObject("Message") != nullptr, day == 4) << "says where the box is";
         TakeAll(State::DailyBonus);
     }
     Progress::game().DaysCollected_DailyBonus = 7;

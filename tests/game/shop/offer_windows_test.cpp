@@ -226,6 +226,7 @@ TEST(TryOffer, GivesTheItemOnTheResultsScreen) {
     play.Run(0.5f);
     play.Press("Buy");
     EXPECT_TRUE(Progress::equipments().IsExist(EquipmentType::Drone, 7));
+    EXPECT_TRUE(Scenes::FindObject("Message")) << "says where the item is";
     play.Run(0.5f);
     play.Press("Again"); // the results can be used again
 }
