@@ -60,7 +60,13 @@ struct KeyPress {
 std::vector<KeyPress> keyPresses;
 std::vector<std::string> takenKeys; // keys whose release was handled by a button in this frame
 
-const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] { presses.clear(), keyPresses.clear(), takenKeys.clear(), lastClick = {}; });
+double ignoredUntil = 0; // in real time; see `IgnoreFor`
+bool IsIgnoring() { return Time::RealNow() < ignoredUntil; }
+
+const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] {
+    presses.clear(), keyPresses.clear(), takenKeys.clear(), lastClick = {};
+    ignoredUntil = 0;
+});
 
 /// Calls all pointer targets of an object. Any of them may destroy the object or change its components.
 template<class Call> void Notify(const Ref<SceneObject>& object, Call&& call) {
@@ -222,6 +228,7 @@ void UpdateKeys() {
         takenKeys.push_back(press.key);
         if (press.button) Guarded(*press.button, [&] { press.button->OnPointerUp({}, Reachable(press.button->Object())); });
     }
+    if (IsIgnoring()) return;
     SceneObject* focus = Focus::Get();
     if (Input::KeyDown("Return") && !TextInput::HasKeyboard()) {
         if (Button* button = focus ? focus->Get<Button>() : MainButton()) {
@@ -286,7 +293,8 @@ void Update() {
     for (const Touch& touch : Input::Touches()) {
         const Vec2 point = Canvas::FromPixels(touch.position);
         if (touch.phase == TouchPhase::Began) {
-            Begin(touch, point);
+            const bool isSimulated = touch.finger % Input::FirstFinger >= FirstOwnFinger;
+            if (isSimulated || !IsIgnoring()) Begin(touch, point);
             continue;
         }
         const auto found = std::ranges::find(presses, touch.finger, &Hold::finger);
@@ -309,6 +317,8 @@ void Update() {
     UpdateKeys();
     LightUp(BoxUnderMouse());
 }
+
+void IgnoreFor(float seconds) { ignoredUntil = Time::RealNow() + double(seconds); }
 
 bool BeganInScene(int finger) {
     const auto found = std::ranges::find(presses, finger, &Hold::finger);

@@ -38,6 +38,9 @@ public:
 /// Sends touches and keys to the objects that they hit, at the start of every frame.
 namespace Pointers {
 void Update();
+/// Ignores the player's presses for some time, but not `Press` and `Tap`. Call when a window has closed by itself, so that a press that
+/// was meant for it doesn't hit what was behind it.
+void IgnoreFor(float seconds);
 /// True if the finger is down and its touch started outside all widgets, or on a window that was closing and is gone by now.
 bool BeganInScene(int finger);
 /// True if the mouse or a finger that is down is over the widget, with nothing in between.

@@ -1,6 +1,7 @@
 #include "game/garage/unboxing/reward_unboxing_controller.h"
 
 #include "engine/sound/sound.h"
+#include "engine/ui/pointers.h"
 #include "game/contracts/rewards.h"
 #include "game/data/box_transactions.h"
 #include "game/data/config/equipment.h"
@@ -18,6 +19,7 @@ namespace {
 constexpr float PreparingTime = 0.15f; ///< for worker threads to build the models
 constexpr float OpeningTime = 1.5f;    ///< until the lid of a box is open
 constexpr float HidingTime = 0.8f;
+constexpr float LatePressTime = 0.5f; ///< after the end, when one more press on "Take" would hit the button that leaves the garage
 
 /// Opens the garage with the new car. False if the player is there already.
 bool GoToGarage(int carID) {
@@ -133,6 +135,7 @@ void RewardUnboxingController::End() {
     _stand->Clear();
     InterriorGO->SetActive(false);
     UI_TakePanel->Hide();
+    Pointers::IgnoreFor(LatePressTime);
     _onHideUnboxing(); // must come before closing, since listeners may open their own screens on top
     Screens::Close(*this);
     Hide(); // until this line, new requests were only queued; from now on they are shown immediately

@@ -410,6 +410,30 @@ TEST_F(GarageVisit, AGiftBoxFromAnUpgradeIsAnnounced) {
     EXPECT_EQ(play.Find("Message").GetInChildren<Text>()->GetText(), "Waiting for you in the garage: SILVER BOX");
 }
 
+TEST_F(GarageVisit, OnePressTooManyForARewardDoesntLeaveTheGarage) {
+    const std::pair<std::function<void(Vec2)>, std::function<void()>> presses[] = {
+        {[](Vec2 point) { Input::TouchDown(point); }, [] { Input::TouchUp(); }},
+        {[](Vec2 point) { Input::TouchDown(point, Input::FirstFinger); }, [] { Input::TouchUp(Input::FirstFinger); }},
+        {[](Vec2) { Input::PressKey("Return"); }, [] { Input::ReleaseKey("Return"); }}};
+    Open();
+    const Vec2 levels = play.Find<Widget>("BtnLevels").Center();
+    for (const auto& [press, release] : presses) {
+        RewardUnboxing()->ShowReward(IRewardUnboxing::BoxType::Resources, {Reward::Type::Ruby, 5}, true);
+        EXPECT_EQ(play.TakeAll(), 1);
+        play.Run(0.3f);
+        press(levels);
+        play.Frames(3);
+        release();
+        play.Run(0.5f);
+        EXPECT_EQ(Scenes::Active().Name(), "garage_v6");
+        EXPECT_FALSE(Scenes::Find("Preloader"));
+    }
+    presses[2].first(levels);
+    play.Frames(3);
+    presses[2].second();
+    EXPECT_TRUE(play.ComesTo("map_v3")) << "later presses count";
+}
+
 TEST_F(GarageVisit, UpgradesBringWhatTheWindowPromises) {
     SetResources(100'000);
     Open();
