@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/device/device.h"
 #include "game/data/progress/game_section.h"
+#include "game/foundation/localization.h"
 #include "game/services/build_settings.h"
 
 COMPONENT(RateUsPanel)
@@ -11,6 +12,7 @@ void RateUsPanel::OnClickRateUs() {
     Progress::game().isClickedRateUs = true;
     Hide();
     Device::OpenPage(BuildSettings::Get().storePage);
+    Device::ShowMessage(Localizator::ByKey("RATE IN BROWSER")); // replaces the page's address
 }
 
 WrapperForNewAndroidRateUs& WrapperForNewAndroidRateUs::instance() {
