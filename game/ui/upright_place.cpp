@@ -1,6 +1,7 @@
 #include "game/ui/upright_place.h"
 
 #include "engine/render/renderer.h"
+#include "engine/ui/text_widget.h"
 
 #include <utility>
 
@@ -13,4 +14,7 @@ void UprightPlace::OnFrame() {
     std::swap(widget.anchor, _anchor);
     std::swap(widget.offset, _offset);
     if (_size.x > 0) std::swap(widget.size, _size);
+    if (_cell.x > 0) std::swap(Get<Grid>()->cell, _cell);
+    if (_columns > 0) std::swap(Get<Grid>()->columns, _columns);
+    if (_fontSize > 0) std::swap(Get<Text>()->fontSize, _fontSize);
 }
