@@ -1,5 +1,6 @@
 #include "game/shop/shop_navigation.h"
 
+#include "engine/render/renderer.h"
 #include "engine/scene/time.h"
 #include "engine/ui/canvas.h"
 #include "game/data/premium_shop_goods.h"
@@ -132,10 +133,12 @@ void PremiumShopScrollSystem::OnFrame() {
 }
 
 void ScalerForPremiumShop::OnLateFrame() {
-    const bool isUpright = rectTransformInfo->Height() > rectTransformInfo->Width();
-    const float scale = std::clamp(rectTransformInfo->Height() * _coef, _minS, isUpright ? _maxUprightS : _maxS);
+    const Vec2 room{rectTransformInfo->Width(), rectTransformInfo->Height()};
+    const bool isUpright = Renderer::Height() > Renderer::Width();
+    const float scale =
+        isUpright ? std::max(_minS, std::min(room.x / _uprightPage.x, room.y / _uprightPage.y)) : std::clamp(room.y * _coef, _minS, _maxS);
     rectTransformChanged->Enlarge(scale);
-    rectTransformChanged->offset.x = std::floor(rectTransformInfo->Width() * (1 - 1 / scale) / 2);
+    rectTransformChanged->offset.x = std::floor(room.x * (1 - 1 / scale) / 2);
 }
 
 void Map_PremiumShop_NoRubiesWindow::ShowDelayer() {

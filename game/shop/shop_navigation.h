@@ -84,17 +84,18 @@ private:
     float _offset = 0;
 };
 
-/// Enlarges the page to fill the extra height of squarer screens.
+/// Enlarges the page to fill the extra height of squarer screens. Portrait windows have room for tiles below each other.
 class ScalerForPremiumShop : public Component {
 public:
-    FIELDS_OF(Component, rectTransformChanged, rectTransformInfo, _minS, _maxS, _maxUprightS, _coef)
+    FIELDS_OF(Component, rectTransformChanged, rectTransformInfo, _minS, _maxS, _uprightPage, _coef)
 
 protected:
     void OnLateFrame() override;
 
 private:
     Ref<Widget> rectTransformChanged, rectTransformInfo;
-    float _minS = 1, _maxS = 1.4f, _maxUprightS = 2.4f; // the last one is for portrait windows
+    float _minS = 1, _maxS = 1.4f;
+    Vec2 _uprightPage = {976, 1508}; // units that a portrait window shows: the widest tile with its margins, and two tall ones
     float _coef = 1 / 734.0f;
 };
 

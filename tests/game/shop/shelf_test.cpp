@@ -574,3 +574,27 @@ TEST_F(Shelf, KeepsItsGroupsClearOfANotch) {
         EXPECT_NEAR((Screen().Find<Widget>(group).CanvasTransform() * Vec2{}).x, 120 + 40, 2) << tab;
     }
 }
+
+TEST_F(Shelf, FillsPortraitWindowsAndCutsOffNoTile) {
+    const Offscreen window(600, 1066);
+    OpenShop(5);
+    const auto& shelf = Screen().Find<Widget>("Shelf");
+    const auto place = [](const Widget& widget) {
+        return std::pair{widget.CanvasTransform() * Vec2{}, widget.CanvasTransform() * Vec2{widget.Width(), widget.Height()}};
+    };
+    const auto [low, high] = place(shelf);
+    EXPECT_GT(high.y - low.y, 0.85f * 1920 * 1066 / 600);
+    EXPECT_GT(low.y, place(Screen().Find<Widget>("TabCars")).second.y);
+    for (const char* tab : {"TabOffers", "TabCars", "TabCards", "TabGoods", "TabRubies"}) {
+        Screen().Press(tab, 1.5f);
+        int seen = 0;
+        for (const auto* button : Screen().Find("Shelf").GetAllInChildren<Button>()) {
+            const auto [from, to] = place(*button->Object().Parent()->Get<Widget>());
+            if (!button->Object().IsActive() || to.x < 1 || from.x > 1919) continue;
+            ++seen;
+            EXPECT_TRUE(from.x >= 0 && to.x <= 1920) << tab << ": " << button->Object().Parent()->Name();
+            EXPECT_TRUE(Pointers::Reachable(button->Object())) << tab << ": " << button->Object().Parent()->Name();
+        }
+        EXPECT_GT(seen, 0) << tab;
+    }
+}
