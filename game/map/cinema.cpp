@@ -150,7 +150,7 @@ Routine Map_UI_Cinema::ScrollToNext() {
 void Map_UI_Cinema::OnFrame() {
     constexpr float End = 0.89f;
     EndProgressPoint->SetActive(IsShowed() && Categories->Current() == Types::cinema && !Progress::cinema().IsLastRewardCollected() &&
-                                PanelsList->NormalizedPosition() <= End);
+                                PanelsList->Range() > 0 && PanelsList->NormalizedPosition() <= End);
 }
 
 void Map_UI_Cinema::RewardTake() {

@@ -84,7 +84,8 @@ private:
     float _offset = 0;
 };
 
-/// Enlarges the page to fill the extra height of squarer screens. Portrait windows have room for tiles below each other.
+/// Enlarges a page of the shop or the cinema to fill the extra height of squarer screens. Portrait windows have room for tiles below
+/// each other.
 class ScalerForPremiumShop : public Component {
 public:
     FIELDS_OF(Component, rectTransformChanged, rectTransformInfo, _minS, _maxS, _uprightPage, _coef)
@@ -95,7 +96,7 @@ protected:
 private:
     Ref<Widget> rectTransformChanged, rectTransformInfo;
     float _minS = 1, _maxS = 1.4f;
-    Vec2 _uprightPage = {976, 1508}; // units that a portrait window shows: the widest tile with its margins, and two tall ones
+    Vec2 _uprightPage = {976, 1508}; // units that a portrait window shows: in the shop, a wide tile with its margins, and two tall ones
     float _coef = 1 / 734.0f;
 };
 
