@@ -4,6 +4,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/canvas_roles.h"
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/top_bar.h"
@@ -154,7 +155,19 @@ void Garage_UI_Library::ScrollTo(const Category& category) {
         return content.Height() - (content.CanvasTransform().Inverse() * (widget.CanvasTransform() * Vec2{0, widget.Height()})).y;
     };
     const float top = fromTop(*line), bottom = fromTop(*info) + info->Height();
-    _scrollTo = std::clamp(std::clamp(scroll->Offset(), std::min(bottom - view.Height(), top), top), 0.0f, scroll->Range());
+    const float offset = std::clamp(scroll->Offset(), std::min(bottom - view.Height(), top), top);
+    float whole = offset == scroll->Offset() ? offset : top;
+    const auto cutsHeading = [&](float edge) {
+        return std::ranges::any_of(categories, [&](const auto& each) {
+            const Widget& head = *each->Object().Find("Head")->template Get<Widget>();
+            return edge > fromTop(head) && edge < fromTop(head) + head.Height();
+        });
+    };
+    ForEachWidget(category.Object(), [&](const Widget& each) { // the edges of the list shouldn't cut a heading in two
+        const float start = fromTop(each);
+        if (start >= offset && start < whole && !cutsHeading(start + view.Height())) whole = start;
+    });
+    _scrollTo = std::clamp(whole, 0.0f, scroll->Range());
 }
 
 void Garage_UI_Library::OnFrame() {

@@ -73,6 +73,25 @@ TEST_F(Library, CountsEnemiesMetAndEquipmentOwned) {
     EXPECT_EQ(saved().GetItemFromTypeAndId(Kind::Ram, 2)->countKillsOrHaveItem, 1);
 }
 
+TEST_F(Library, ScrollsToARewardWithoutCuttingAHeadingInTwo) {
+    for (const int gadget : {3, 5, 7}) {
+        Meet(Kind::Gadget, gadget, 1);
+        Open();
+        while (OpenCaption() == "Crawler" || OpenCaption() == "Raider") play.Press("Take", 1); // every player knows these two
+        const Widget& view = play.Find<Widget>("View");
+        const auto top = [&](const Widget& widget) {
+            return (view.CanvasTransform().Inverse() * (widget.CanvasTransform() * Vec2{0, widget.Height()})).y;
+        };
+        for (const auto* category : Scenes::FindObject("List")->GetAllInChildren<Garage_UI_Library_Equipment_Category>()) {
+            const Widget& head = *category->Object().Find("Head")->Get<Widget>();
+            const float upper = top(head), lower = upper - head.Height();
+            EXPECT_TRUE(lower >= view.Height() - 1 || upper <= 1 || (upper <= view.Height() + 1 && lower >= -1)) << gadget << ": " << upper;
+        }
+        EXPECT_TRUE(Pointers::Reachable(play.Find("Take"))) << gadget;
+        play.Press("Take", 1);
+    }
+}
+
 TEST_F(Library, CategoriesAndEntriesFoldAndUnfold) {
     Open();
     EXPECT_NE(OpenCaption(), "");
