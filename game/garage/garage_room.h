@@ -8,12 +8,14 @@
 /// between or above the widgets.
 class GarageCamera : public Component {
 public:
-    FIELDS_OF(Component)
+    FIELDS_OF(Component, _centers)
 
 protected:
     void OnLateFrame() override;
 
 private:
+    bool _centers = false; // whether a portrait window shows the stand in the middle
+
     // Both change smoothly.
     float _aside = 0;   // in a wide window: 0 keeps the car centered, 1 keeps its distance from the left edge
     float _lowered = 1; // in a narrow window: how far the camera is lowered, 0 to 1
