@@ -49,10 +49,9 @@ public:
         const bool isOnVulkan = name.find("zink") != name.npos; // Zink can't resolve into a texture with mipmaps
         Surface::resolvesOnChip = !_isSoftware && !isOnVulkan && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
         if (!_ownsWindow) {
-            constexpr int Fluent = 35; // pictures per second; when drawing in software, more would make the pictures too coarse
             SDL_DisplayMode display{};
             SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &display);
-            _quality = _isSoftware ? AdaptiveQuality(3, Fluent) : AdaptiveQuality(0, display.refresh_rate > 0 ? display.refresh_rate : 60);
+            _quality = _isSoftware ? ForSoftware() : AdaptiveQuality(0, display.refresh_rate > 0 ? display.refresh_rate : 60);
         }
         running = mustShow = true;
         return true;
@@ -67,6 +66,7 @@ public:
         if (_ownsWindow) SDL_DestroyWindow(_window);
         _window = nullptr;
         _picture = {};
+        _jagged = {};
         _multisampled = {};
         _targetSurface = {};
         _sample = {};
@@ -107,12 +107,16 @@ public:
         if (camera && _isUnchanged) {
             Finish(*camera);
         } else if (camera) {
-            const bool isAntiAliased = _quality.IsAntiAliased();
+            const bool isSmoothed = _isSoftware && !_isFullQuality && _priority == Renderer::Priority::Detail; // much faster than anti-aliasing
+            const bool isAntiAliased = !isSmoothed && _quality.IsAntiAliased();
             _picture.Resize(w, h);
             _gpuTimer.Begin();
             if (isAntiAliased) _multisampled.BeginMultisampled(w, h, _picture.color);
-            painter.Draw(*camera, isAntiAliased ? _multisampled.framebuffer : _picture.framebuffer, w, h, false);
+            if (isSmoothed) _jagged.Resize(w, h);
+            const Surface& drawn = isAntiAliased ? _multisampled : isSmoothed ? _jagged : _picture;
+            painter.Draw(*camera, drawn.framebuffer, w, h, false);
             if (isAntiAliased) _multisampled.EndMultisampled(_picture.framebuffer);
+            if (isSmoothed) painter.Smooth(_jagged.color, _picture.framebuffer, w, h);
             _gpuTimer.End();
             Finish(*camera);
         } else {
@@ -189,6 +193,13 @@ public:
         isChanged = mustShow = true;
     }
 
+    void SetPriority(Renderer::Priority priority) {
+        if (std::exchange(_priority, priority) == priority || !_isSoftware) return;
+        if (!_ownsWindow) _quality = ForSoftware();
+        _snapshot = {};
+        isChanged = true;
+    }
+
     void OwnWindow(bool isFullQuality) {
         _ownsWindow = true;
         _isFullQuality = isFullQuality;
@@ -207,6 +218,11 @@ public:
     std::vector<std::function<void(const std::vector<uint8_t>&, int, int)>> frameCallbacks; ///< waiting for the next frame's pixels
 
 private:
+    /// Returns the quality to start with when drawing in software. The more pictures per second it aims for, the coarser they get.
+    AdaptiveQuality ForSoftware() const {
+        return {3, _priority == Renderer::Priority::Speed ? 60 : _priority == Renderer::Priority::Balance ? 35 : 25};
+    }
+
     /// Fills a small surface with a color that `CheckForLostContents` can recognize.
     void DrawSample() {
         _sample.Resize(16, 16);
@@ -238,6 +254,7 @@ private:
     bool _ownsWindow = false, _isFullQuality = false, _isSoftware = false;
     bool _mustPaint = false; // the window is multisampled: draw the image onto it instead of blitting
     AdaptiveQuality _quality;
+    Renderer::Priority _priority = Renderer::Priority::Balance;
     GpuTimer _gpuTimer;
     FrameSnapshot _snapshot;
     bool _isUnchanged = false;
@@ -245,7 +262,7 @@ private:
     Ref<Camera> _lastCamera;
     bool _isEmpty = false; // there is no camera
     std::chrono::steady_clock::time_point _lastShown;
-    Surface _picture, _multisampled, _targetSurface, _sample;
+    Surface _picture, _jagged, _multisampled, _targetSurface, _sample;
 };
 
 RenderTarget::RenderTarget(int width, int height, bool isTransparent, bool hasMipmaps)
@@ -288,7 +305,10 @@ void Stop() { Gpu::Get().Stop(); }
 bool IsRunning() { return Gpu::Get().running; }
 int Width() { return Gpu::Get().width ? Gpu::Get().width : 1920; }
 int Height() { return Gpu::Get().height ? Gpu::Get().height : 1080; }
-void SetScale(float scale) { Gpu::Get().scale = std::clamp(scale, 0.1f, 1.0f); }
+void SetScale(float scale, Priority priority) {
+    Gpu::Get().scale = std::clamp(scale, 0.1f, 1.0f);
+    Gpu::Get().SetPriority(priority);
+}
 float Scale() { return Gpu::Get().scale; }
 void SetShadows(bool shadows) {
     Gpu::Get().painter.hasShadows = shadows;

@@ -46,8 +46,14 @@ void SetDrawing(bool drawing);
 
 int Width();
 int Height();
-/// Resolution of the 3D image, as a fraction of the window's width and height, 0.1 to 1.
-void SetScale(float scale);
+/// What to spend the time on when drawing without a GPU.
+enum class Priority {
+    Speed, ///< more frames per second, at a lower resolution
+    Balance,
+    Detail, ///< a higher resolution and smooth edges, with fewer frames per second
+};
+/// Resolution of the 3D image, as a fraction of the window's width and height, 0.1 to 1. It is lowered further while drawing is too slow.
+void SetScale(float scale, Priority priority = Priority::Balance);
 float Scale();
 void SetShadows(bool shadows);
 /// Turns the outlines around dynamic objects on or off.

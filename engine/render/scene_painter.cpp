@@ -48,6 +48,7 @@ void ScenePainter::Start(bool isSoftware, bool isFullQuality) {
     _ribbon = Make(Shaders::Ribbon, Shaders::RibbonFragment);
     _sky = Make(Shaders::Sky, Shaders::SkyFragment);
     _heavens = Make(Shaders::Heavens, Shaders::HeavensFragment);
+    _smooth = Make(Shaders::Sky, Shaders::SmoothFragment);
     _effect = Make(Shaders::Sky, Shaders::EffectFragment);
     glGenBuffers(1, &_instances);
     glGenVertexArrays(1, &_emptyArray);
@@ -352,18 +353,27 @@ void ScenePainter::WarmUp(const RenderList& list, const View& view) {
     glDisable(GL_SCISSOR_TEST);
 }
 
+void ScenePainter::Smooth(GLuint picture, GLuint framebuffer, int width, int height) {
+    BeginCopy(_smooth, picture, framebuffer, width, height);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
 void ScenePainter::Present(const PostProcessing& effect, GLuint picture, int width, int height) {
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, width, height);
-    glDisable(GL_DEPTH_TEST);
-    glUseProgram(_effect.id);
+    BeginCopy(_effect, picture, 0, width, height);
     glUniform4f(_effect.Location("tone"), effect.tone.r, effect.tone.g, effect.tone.b, effect.tone.a);
     _effect.Set("strength", Vec2{effect.gain, effect.grain});
     _effect.Set("view", Vec3{effect.center.x, effect.center.y, effect.radius});
     _effect.Set("aspect", float(width) / float(height));
     _effect.Set("time", float(std::fmod(Time::RealNow(), 60.0)));
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void ScenePainter::BeginCopy(const Program& program, GLuint picture, GLuint framebuffer, int width, int height) {
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glViewport(0, 0, width, height);
+    glDisable(GL_DEPTH_TEST);
+    glUseProgram(program.id);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, picture);
     glBindVertexArray(_emptyArray);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
 }

@@ -21,6 +21,8 @@ public:
     /// Draws into `framebuffer`. The render list must have been built for this camera. The background is the sky, unless
     /// `isTransparent`.
     void Draw(const Camera& camera, GLuint framebuffer, int width, int height, bool isTransparent);
+    /// Draws an image into a framebuffer of the same size, with smoother edges.
+    void Smooth(GLuint picture, GLuint framebuffer, int width, int height);
     /// Draws a finished image onto the window, with an effect.
     void Present(const PostProcessing& effect, GLuint picture, int width, int height);
     /// Call when the driver has lost the cached shadows.
@@ -63,11 +65,12 @@ private:
     void DrawRibbons(std::span<const RibbonVertex> vertices);
     void DrawMarks(const RenderList& list, bool below);
     void WarmUp(const RenderList& list, const View& view);
+    void BeginCopy(const Program& program, GLuint picture, GLuint framebuffer, int width, int height);
 
     bool _isSoftware = false, _isWarm = false;
     unsigned _calls = 0;
     Program _solid[2], _cutaway[2], _ground[2], _water[2]; // without and with shadows
-    Program _ink, _depth, _mark, _ribbon, _sky, _heavens, _effect;
+    Program _ink, _depth, _mark, _ribbon, _sky, _heavens, _smooth, _effect;
     GLuint _instances = 0, _emptyArray = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
     ShadowMap _shadowMaps[2][2]; // first index: for the window, for render targets; second: coarse, fine
     GpuMeshes _meshes;

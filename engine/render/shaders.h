@@ -419,6 +419,22 @@ void main() {
     result = vec4(c * edge, 1.);
 }
 )";
+/// Smooths jagged edges: blurs each pixel along the diagonal on which the brightness changes less. Where both are alike, as in plain
+/// areas, the pixel stays as it is.
+constexpr const char* SmoothFragment = R"(
+in vec2 vPlace;
+uniform sampler2D picture;
+out vec4 result;
+void main() {
+    vec2 corner = .5 / vec2(textureSize(picture, 0)), other = vec2(corner.x, -corner.y);
+    vec4 a = texture(picture, vPlace - corner), b = texture(picture, vPlace + corner); // each the average of four pixels
+    vec4 c = texture(picture, vPlace - other), d = texture(picture, vPlace + other);
+    const vec4 brightness = vec4(.3, .59, .11, 0.);
+    float rising = abs(dot(b - a, brightness)), falling = abs(dot(d - c, brightness));
+    float amount = clamp(4. * (falling - rising) / (falling + rising + .06), -1., 1.);
+    result = mix(texelFetch(picture, ivec2(gl_FragCoord.xy), 0), .5 * (amount > 0. ? a + b : c + d), abs(amount));
+}
+)";
 constexpr const char* SkyFragment = R"(
 in vec2 vPlace;
 uniform vec3 top;

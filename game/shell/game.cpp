@@ -182,7 +182,9 @@ void Game::OnMusic() {
 
 void Game::SetUrpScale(int levelQuality, bool changeQualityInProgress) {
     if (changeQualityInProgress) Progress::settings().LevelQuality = levelQuality;
-    Renderer::SetScale(levelQuality == 0 ? 0.55f : levelQuality == 1 ? 0.75f : 0.9f);
+    if (levelQuality == 0) Renderer::SetScale(0.55f, Renderer::Priority::Speed);
+    else if (levelQuality == 1) Renderer::SetScale(0.75f);
+    else Renderer::SetScale(0.9f, Renderer::Priority::Detail);
 }
 
 void Game::SetOutlines() { Renderer::SetInk(Progress::settings().OutlineOn); }

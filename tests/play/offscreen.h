@@ -13,7 +13,7 @@
 /// Renders with OpenGL, without a display, as long as this object exists.
 class Offscreen {
 public:
-    Offscreen(int width, int height) { EXPECT_TRUE(Renderer::StartOffscreen(width, height)); }
+    Offscreen(int width, int height, bool isFullQuality = true) { EXPECT_TRUE(Renderer::StartOffscreen(width, height, isFullQuality)); }
     ~Offscreen() { Renderer::Stop(); }
     Offscreen(const Offscreen&) = delete;
     Offscreen& operator=(const Offscreen&) = delete;

@@ -231,6 +231,36 @@ TEST(Pictures, ShowTheSubjectUnderARoof) {
     EXPECT_EQ(count(isRed), 0) << "stays whole";
 }
 
+TEST(Pictures, HaveSmoothEdgesWithoutAGpuIfDetailMattersMost) {
+    const Offscreen window(320, 200, false);
+    const std::string driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    if (driver.find("llvmpipe") == driver.npos) GTEST_SKIP() << "the tests draw with a GPU";
+    Play play("flat");
+    Camera::Main()->GetTransform().SetPose({{0, 10, 0}, Quat::Euler(90, 0, 0)});
+    play.Find<Atmosphere>("Light").GetPlace() = Place();
+    auto box = std::make_shared<MeshData>();
+    BuildShape({.kind = Shape::Kind::Box, .size = {4, 1, 4}}, {}, *box);
+    box->bounds = {{-2, -0.5f, -2}, {2, 0.5f, 2}};
+    play.Add<MeshRenderer>("box").SetMesh(box);
+    play.Find<Transform>("box").SetRotation(Quat::Euler(0, 30, 0));
+    const auto hardestStep = [&](Renderer::Priority priority) { // between neighboring pixels, on average over the rows
+        Renderer::SetScale(1, priority);
+        play.Frames();
+        const Pixels picture;
+        int sum = 0;
+        for (int y = 80; y < 120; ++y) {
+            int hardest = 0;
+            for (int x = 1; x < 160; ++x) hardest = std::max(hardest, std::abs(Light(picture.At(x, y)) - Light(picture.At(x - 1, y))));
+            sum += hardest;
+        }
+        return sum / 40;
+    };
+    const int jagged = hardestStep(Renderer::Priority::Balance), smooth = hardestStep(Renderer::Priority::Detail);
+    Renderer::SetScale(1);
+    EXPECT_GT(jagged, 100);
+    EXPECT_LT(smooth, jagged * 0.7f);
+}
+
 TEST(Pictures, CanBeCapturedWhileTheSceneGoesOn) {
     for (const char* time : {"in the first window", "in the next one"}) {
         SCOPED_TRACE(time);
