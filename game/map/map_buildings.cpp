@@ -3,11 +3,14 @@
 #include "engine/render/camera.h"
 #include "engine/sound/sound.h"
 #include "game/data/config/leagues.h"
+#include "game/data/level_title.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/library.h"
 #include "game/data/progress/weekly.h"
+#include "game/foundation/localization.h"
+#include "game/shell/game_funcs.h"
 #include "game/ui/panel.h"
 
 COMPONENT(Map_PlaceMarker)
@@ -18,6 +21,21 @@ bool HasStar(int pack, int level) {
     const auto saved = Progress::levels().GetLevel(pack, level);
     return saved && saved->StarsCurrent > 0;
 }
+/// Returns the level whose first star opens a building, or no level for the rocket, which the story opens.
+LevelsConfig::PackAndLevel OpenedBy(Map_PlaceMarker::Place place) {
+    const auto& leagues = LeaguesConfig::Instance();
+    switch (place) {
+    case Map_PlaceMarker::Place::Cinema: return {1, 5};
+    case Map_PlaceMarker::Place::Arena: return {leagues.PackOpenArena, leagues.LevelOpenArena};
+    case Map_PlaceMarker::Place::Library: return {1, 4};
+    case Map_PlaceMarker::Place::Rocket: break;
+    }
+    return {};
+}
+}
+
+void TellToWin(LevelsConfig::PackAndLevel level) {
+    if (level.Pack > 0) GameFuncs::ShowMessage(Localizator::ByKey("WIN FIRST *", LevelCaption(level.Pack, level.Level)));
 }
 
 void Map_PlaceMarker::OnCreated() { GetTransform().SetLocalRotation(Facing(_place)); }
@@ -34,8 +52,9 @@ void Map_PlaceMarker::OnFrame() {
 void Map_PlaceMarker::Press() {
     const bool isOpen = IsOpen(_kind);
     Sound::PlayOnce(isOpen ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
-    if (isOpen) _button->Click();
-    else _base->SetTrigger("is_REFUSED");
+    if (isOpen) return _button->Click();
+    _base->SetTrigger("is_REFUSED");
+    TellToWin(OpenedBy(_kind));
 }
 
 bool Map_PlaceMarker::IsOpen(Place place) {

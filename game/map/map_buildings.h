@@ -4,10 +4,14 @@
 #include "engine/render/model.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/world_text.h"
+#include "game/data/config/levels.h"
 
 /// Returns the rotation that turns the camera rig to a place on the globe. `angles`, in degrees: x down from the equator, y around
 /// the globe.
 inline Quat Facing(Vec2 angles) { return Quat::Euler(-angles.x, angles.y, 0); }
+
+/// Tells the player to win this level first. Call when they press something that it opens.
+void TellToWin(LevelsConfig::PackAndLevel level);
 
 /// A building on the globe, which opens the same place as a button of the bottom row. It is gray while the place is closed, and lit
 /// when it is open. A sign above it shows that something is waiting there; near the globe's rim, the sign is hidden. `Facing` gives

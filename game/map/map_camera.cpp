@@ -7,6 +7,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/focus.h"
+#include "game/map/map_buildings.h"
 #include "game/map/map_controller.h"
 #include "game/map/map_planet.h"
 #include "game/shell/game.h"
@@ -167,7 +168,10 @@ void Map_ClickManager::Choose(Map_Level_Item& item) {
     map->OnLevelPress(item.Pack, item.Level);
     const bool isOpen = map->UI->Brieffing->IsShowed();
     Sound::PlayOnce(isOpen ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
-    if (!isOpen) item.ShowRefused();
+    if (isOpen) return;
+    item.ShowRefused();
+    const auto openers = LevelsConfig::Instance().GetPackLevelsWhichOpenedPackLevel(item.Pack, item.Level);
+    if (!openers.empty()) TellToWin(openers.front());
 }
 
 namespace {

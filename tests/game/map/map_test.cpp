@@ -259,6 +259,17 @@ TEST_F(WorldMap, LeadsFromALockedBossToTheLevelToWinNext) {
     EXPECT_EQ(Map().GetCurrentLevel(), 4);
 }
 
+TEST_F(WorldMap, ClosedPlacesSayWhatOpensThem) {
+    Open(2);
+    const auto message = [&] { return Screen().Find("Message").GetInChildren<Text>()->GetText(); };
+    Map().Planet->GetPlace(Map_PlaceMarker::Place::Cinema)->Press();
+    EXPECT_EQ(message(), "Win LEVEL A5 first");
+    Map().Planet->RotateTo(1, 4);
+    Screen().Run(1.5f);
+    Tap(Map().Planet->GetLevel_ItemByPackAndLevel(1, 4)->Top());
+    EXPECT_EQ(message(), "Win LEVEL A3 first");
+}
+
 TEST_F(WorldMap, TheGlobeTurnsToANewlyAnnouncedPlace) {
     Begin(5);
     Progress::settings().cinemaNewContentShowed = false;
