@@ -104,5 +104,5 @@ void CarBodyArt::FindPrey() {
         _prey = actor;
     }
     const auto* player = dynamic_cast<const Car_Player*>(_car.Get());
-    _isBeset = (around >= 3 || isAmongEquals) && player && player->IsDrivenByPlayer();
+    _isBeset = (around >= 3 || isAmongEquals) && player && player->IsDrivenByPlayer() && !Fight::IsOver();
 }

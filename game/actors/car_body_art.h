@@ -34,7 +34,7 @@ private:
     float _lastHp = 0, _sinceFlash = 1;
     Ref<IActor> _prey;
     float _gaze = 0; // seconds until the next search for prey
-    /// True if the player's car is surrounded by enemies, or in an arena match. It then has a bright outline, so that the player
-    /// doesn't lose sight of it.
+    /// True if the player's car is surrounded by enemies, or in an arena match. Until play ends, it then has a bright outline, so that the
+    /// player doesn't lose sight of it.
     bool _isBeset = false;
 };

@@ -1,6 +1,8 @@
 #include "engine/input/input.h"
 #include "engine/net/network.h"
+#include "engine/render/model.h"
 #include "engine/sound/sound.h"
+#include "game/actors/car_body_art.h"
 #include "game/actors/car_civil.h"
 #include "game/actors/on_car_effect.h"
 #include "game/arena/arena_controller.h"
@@ -290,9 +292,12 @@ TEST_F(ArenaMatchTest, NoEffectsOfTheFightRemainOnTheStands) {
     play->Frames(10);
     const auto sparks = [] { return Scenes::FindAll<Car_OnCar_Effect>().size(); };
     EXPECT_EQ(sparks(), 1u);
+    const Model* art = match.Models().front()->Player->Object().GetInChildren<CarBodyArt>()->Object().GetInChildren<Model>();
+    EXPECT_GT(art->Material().ink.a, 0) << "no bright outline";
     ASSERT_TRUE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 4));
     play->Run(1.5f);
     EXPECT_EQ(sparks(), 0u);
+    EXPECT_EQ(art->Material().ink.a, 0) << "bright outline";
     for (const auto* sound : wreck.Object().GetAllInChildren<SoundEmitter>()) EXPECT_FALSE(sound->IsPlaying()) << sound->Event();
     for (const auto& model : match.Models())
         for (const char* light : {"Mark", "Beams"}) EXPECT_FALSE(model->Player->Object().Find(light)->IsActive()) << light;
