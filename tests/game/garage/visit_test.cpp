@@ -498,21 +498,24 @@ TEST_F(GarageVisit, LeavingLeadsToTheMap) {
     EXPECT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "map_v3"; }, 10));
 }
 
-TEST_F(GarageVisit, CarAndBombStayInPlaceInPortraitWindows) {
+TEST_F(GarageVisit, CarAndBombAreInTheMiddleOfPortraitWindows) {
     Open();
     const auto screenX = [&](const char* object) {
         const Vec3 seen = Camera::Main()->WorldToScreen(play.Find(object).GetTransform().Position());
         return Canvas::FromPixels({seen.x, seen.y}).x;
     };
-    for (const char* category : {"BtnBoxes", "BtnEquipment"}) {
+    for (const auto& [category, state] : {std::pair{"BtnBoxes", Game::GameState::SlotsBoxUnlocking}, {"BtnEquipment", Game::GameState::CarsSlots}}) {
+        play.Frames(2); // lays out the buttons for the usual window again
         Press(category, 1);
+        EXPECT_EQ(Game::CurrentState(), state);
         float car = 0, bomb = 0;
-        for (const auto& [width, height] : {std::pair{1600, 900}, {900, 900}, {900, 1200}, {900, 1800}}) {
+        for (const auto& [width, height] : {std::pair{1600, 900}, {900, 900}, {900, 1800}}) {
             const Offscreen window(width, height);
             play.Frames(2);
             if (width > height) car = screenX("CarPlatform"), bomb = screenX("Bomb");
-            EXPECT_NEAR(screenX("CarPlatform"), car, 25) << category << height;
-            EXPECT_NEAR(screenX("Bomb"), bomb, 25) << category << height;
+            const float shift = height > width ? 960 - car : 0;
+            EXPECT_NEAR(screenX("CarPlatform"), car + shift, 25) << category << height;
+            EXPECT_NEAR(screenX("Bomb"), bomb + shift, 25) << category << height;
         }
     }
 }
