@@ -113,6 +113,7 @@ void Car::OnStep() {
     currentSpeed = Body_RB->Velocity().SqrLength();
     if (_canGo && _onGround && !goBack && currentSpeed < currentMaxSpeed * _multiplyDeceleration)
         Body_RB->AddForce(Forward() * (SpeedAcseleration * _multiplyDeceleration / (_onGround_OnCar ? 5 : 1)), ForceMode::Acceleration);
+    KeepSpeedInJump();
     if (WheelsArt) WheelsArt->SetRotate(MaxSpeed > 0 ? currentSpeed / MaxSpeed : 0, goBack);
     _noStabilize -= Time::Delta();
     _noTurnOn -= Time::Delta();
@@ -141,6 +142,20 @@ void Car::Steer() {
     const Vec3 spin = Body_RB->AngularVelocity(), up = GetTransform().Up();
     const float turning = Dot(spin, up); // radians per second
     if (_onGround && turning * degrees < 0 && (isHeld || std::abs(turning) < 3)) Body_RB->SetAngularVelocity(spin - up * turning);
+}
+
+/// Makes up for most of the drag after a ramp: drag is meant for driving, and would all but stop the car in the air. A car that is thrown
+/// into the air, or hit there, is slowed down in full.
+void Car::KeepSpeedInJump() {
+    constexpr float Hit = 2; // units per second; nothing else changes the velocity this much within a step
+    const Vec3 velocity = Body_RB->Velocity(), change = velocity - std::exchange(_lastVelocity, velocity);
+    if (_onGround) {
+        const bool isThrown = velocity.y > velocity.Flat().Length() * 0.4f; // steeper than any ramp
+        _isJumping = Position().y > 0.5f && !_onGround_OnCar && !isThrown;
+    } else {
+        _isJumping = _isJumping && change.Length() < Hit;
+        if (_isJumping) Body_RB->AddForce(velocity * (Body_RB->Drag() * 0.8f), ForceMode::Acceleration);
+    }
 }
 
 void Car::StabilizeRoll() {

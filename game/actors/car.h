@@ -148,6 +148,7 @@ protected:
 
 private:
     void Steer();
+    void KeepSpeedInJump();
     void StabilizeRoll();
     void TurnWheels();
     Routine Burn(float time, float dmg, Pool::GFXs flame, Weapon by);
@@ -160,6 +161,8 @@ private:
 
     std::shared_ptr<AbstractDrive> _abstractDrive;
     bool _canGo = true, _canTurn = true, _onGround = false, _onGround_OnCar = false;
+    bool _isJumping = false; // has driven off a ramp or bridge, or is about to
+    Vec3 _lastVelocity;
     float _wheelTurn_Counter = 0;          // steering of the front wheels, from -1 (left) to 1 (right)
     float _noStabilize = 0, _noTurnOn = 0; // seconds left without roll stabilization, and without self-righting
     bool _isDecelerating = false;

@@ -219,6 +219,39 @@ TEST_F(Fight, ACarDoesntRollOverToSqueezeBetweenAStoneAndASlantingWall) {
     }
 }
 
+TEST_F(Fight, ACarKeepsMostOfItsSpeedInAJumpUnlessItIsThrown) {
+    SceneObject& ramp = SceneObject::Create("Ramp");
+    ramp.SetLayer(Layers::Ground);
+    ramp.SetTag(GameConstants::TagGround);
+    ramp.GetTransform().SetPose({{0, -0.12f, 14}, Quat::Euler(-15, 0, 0)});
+    ramp.Add<BoxCollider>().SetSize({4, 1.5f, 4.6f});
+    Body& body = *player->Rigidbody();
+    /// Returns the fraction of its speed that the car still has when it lands.
+    const auto fly = [&] {
+        EXPECT_TRUE(Screen().RunUntil([&] { return player->Position().z > 14 && !player->OnGround(); }, 3));
+        const float start = body.Velocity().Flat().Length();
+        float end = 0;
+        for (int steps = 0; steps < 100 && !player->OnGround(); ++steps) {
+            end = body.Velocity().Flat().Length();
+            Screen().Steps();
+        }
+        return end / start;
+    };
+    for (const bool hasTurbo : {false, true}) {
+        player->GetTransform().SetPose({{0, 0, 2}, Quat()});
+        body.SetVelocity({0, 0, 10});
+        Run(0.7f);
+        if (hasTurbo) buttons.set.onPressUseTurbo(true);
+        EXPECT_GT(fly(), 0.55f) << hasTurbo;
+    }
+    player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+    player->GetTransform().SetPose({{0, 0.8f, 14.5f}, Quat::Euler(-15, 0, 0)});
+    body.SetVelocity({});
+    Run(0.2f);
+    body.SetVelocity({0, 6, 8});
+    EXPECT_LT(fly(), 0.3f);
+}
+
 TEST_F(Fight, AnOverturnedCarRightsItself) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     for (const Vec3 turn : {Vec3{0, 0, 180}, {0, 0, 90}, {0, 0, -90}, {-90, 0, 0}}) {
