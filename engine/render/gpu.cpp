@@ -90,7 +90,9 @@ public:
         DrawFrame();
         const auto end = std::chrono::steady_clock::now();
         const float frame = Seconds(end - std::exchange(_lastShown, end)).count();
-        if (!_ownsWindow && !_isUnchanged) _quality.Judge(Seconds(end - begin).count(), frame, _gpuTimer.Seconds());
+        if (_ownsWindow) return;
+        if (_isUnchanged) _quality.Rest(frame);
+        else _quality.Judge(Seconds(end - begin).count(), frame, _gpuTimer.Seconds());
     }
 
     void DrawFrame() {
@@ -107,7 +109,8 @@ public:
         if (camera && _isUnchanged) {
             Finish(*camera);
         } else if (camera) {
-            const bool isSmoothed = _isSoftware && !_isFullQuality && _priority == Renderer::Priority::Detail; // much faster than anti-aliasing
+            const bool isSmooth = _quality.IsAntiAliased() || _priority == Renderer::Priority::Detail;
+            const bool isSmoothed = _isSoftware && !_isFullQuality && isSmooth; // much faster than anti-aliasing
             const bool isAntiAliased = !isSmoothed && _quality.IsAntiAliased();
             _picture.Resize(w, h);
             _gpuTimer.Begin();
@@ -220,7 +223,8 @@ public:
 private:
     /// Returns the quality to start with when drawing in software. The more pictures per second it aims for, the coarser they get.
     AdaptiveQuality ForSoftware() const {
-        return {3, _priority == Renderer::Priority::Speed ? 60 : _priority == Renderer::Priority::Balance ? 35 : 25};
+        if (_priority == Renderer::Priority::Detail) return {2, 25, true};
+        return {3, _priority == Renderer::Priority::Speed ? 60 : 35, true};
     }
 
     /// Fills a small surface with a color that `CheckForLostContents` can recognize.

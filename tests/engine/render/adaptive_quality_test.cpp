@@ -21,6 +21,21 @@ void Play(AdaptiveQuality& quality, const Machine& machine, float seconds) {
         seconds -= frame;
     }
 }
+
+/// Draws in software for some seconds. `load` is how many times longer everything takes because of other programs. Returns the number
+/// of changes.
+int PlayWithoutGpu(AdaptiveQuality& quality, float cost, float load, float seconds) {
+    int changes = 0;
+    while (seconds > 0) {
+        const float scale = quality.Scale(0.75f), pixels = scale * scale;
+        const bool isSmooth = quality.IsAntiAliased();
+        const float frame = std::max(load * cost * (0.4f + pixels * (isSmooth ? 1.6f : 1)), 1 / 60.0f);
+        quality.Judge(frame, frame, 0);
+        changes += quality.Scale(0.75f) != scale || quality.IsAntiAliased() != isSmooth;
+        seconds -= frame;
+    }
+    return changes;
+}
 }
 
 TEST(Effort, LowersQualityForASlowGpuButNotForASlowDisplay) {
@@ -60,4 +75,42 @@ TEST(Effort, LowersOnlyHighResolutionsOnTheSlowestComputers) {
     EXPECT_FLOAT_EQ(quality.Scale(0.9f), 0.45f);
     EXPECT_FLOAT_EQ(quality.Scale(0.75f), 0.45f);
     EXPECT_FLOAT_EQ(quality.Scale(0.55f), 0.33f);
+}
+
+TEST(Effort, SmoothsEdgesWithoutAGpuOnlyIfThereIsTimeToSpare) {
+    static constexpr struct {
+        const char* what;
+        float cost;
+        bool isSmooth;
+        float scale;
+    } cases[] = {
+        {"a fast computer", 0.015f, true, 0.75f},
+        {"a computer with time to spare", 0.037f, true, 0.525f},
+        {"a computer at its limit", 0.047f, false, 0.525f},
+        {"a slow computer", 0.08f, false, 0.45f},
+    };
+    for (const auto& [what, cost, isSmooth, scale] : cases) {
+        AdaptiveQuality quality(3, 35, true);
+        PlayWithoutGpu(quality, cost, 1, 63);
+        EXPECT_EQ(quality.IsAntiAliased(), isSmooth) << what;
+        EXPECT_FLOAT_EQ(quality.Scale(0.75f), scale) << what;
+    }
+}
+
+TEST(Effort, RecoversWithoutAGpuOnceOtherProgramsAreDone) {
+    AdaptiveQuality quality(3, 35, true);
+    for (int i = 0; i < 8; ++i) { // the computer gets busy whenever the quality has just been raised
+        for (int j = 0; j < 200 && PlayWithoutGpu(quality, 0.025f, 1, 1) == 0; ++j) {}
+        PlayWithoutGpu(quality, 0.025f, 4, 4);
+    }
+    PlayWithoutGpu(quality, 0.025f, 1, 40);
+    EXPECT_TRUE(quality.IsAntiAliased());
+}
+
+TEST(Effort, HardlyFlickersWithoutAGpu) {
+    for (float cost = 0.01f; cost < 0.1f; cost += 0.001f) {
+        AdaptiveQuality quality(3, 35, true);
+        PlayWithoutGpu(quality, cost, 1, 60);
+        EXPECT_LE(PlayWithoutGpu(quality, cost, 1, 120), 6) << cost;
+    }
 }
