@@ -187,6 +187,10 @@ void Game::SetUrpScale(int levelQuality, bool changeQualityInProgress) {
     else Renderer::SetScale(0.9f, Renderer::Priority::Detail);
 }
 
+void Game::SetMenuScale() {
+    Renderer::SetScale(0.9f, Progress::settings().LevelQuality == 2 ? Renderer::Priority::Detail : Renderer::Priority::Balance);
+}
+
 void Game::SetOutlines() { Renderer::SetInk(Progress::settings().OutlineOn); }
 
 std::vector<std::shared_ptr<IUserData>>& Game::ResetUsersForArena() {

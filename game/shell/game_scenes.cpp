@@ -1,6 +1,5 @@
 #include "engine/core/log.h"
 #include "engine/device/tracking.h"
-#include "engine/render/renderer.h"
 #include "engine/scene/frame.h"
 #include "game/contracts/game_states.h"
 #include "game/data/config/game_constants.h"
@@ -130,7 +129,7 @@ std::shared_ptr<SceneLoad> Game::LoadSceneAsync(const std::string& nextScene, Sc
 }
 void Game::Replace(const std::string& name) {
     OnStateChange(GameState::None);
-    Renderer::SetScale(0.9f); // the player's quality setting applies only to levels
+    SetMenuScale();
     Load(name, LoadMode::Single);
 }
 std::shared_ptr<SceneLoad> Game::Load(const std::string& name, LoadMode mode) {

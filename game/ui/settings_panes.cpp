@@ -69,6 +69,7 @@ void Map_UI_Settings_Quality::Init() {
 void Map_UI_Settings_Quality::Choose(int level) {
     Progress::settings().LevelQuality = level;
     if (Game::GetIsLevel(Game::currentGameScene)) Game::SetUrpScale(level, false);
+    else Game::SetMenuScale();
     Init();
 }
 void Map_UI_Settings_Quality::OnCreated() {
