@@ -189,7 +189,7 @@ void ArenaController::GenerateOtherPlayer(Model& model) {
 
 void ArenaController::CountKill(const Fight::Kill& kill) {
     const auto& weapon = kill.hit.weapon;
-    Model* killer = weapon.owner && weapon.isCredited ? ModelOf(weapon.owner->Team()) : nullptr;
+    Model* killer = weapon.owner ? ModelOf(weapon.owner->Team()) : nullptr;
     if (!killer) return;
     killer->AddKills(1);
     if (killer->IsPlayer) _doubleKill->EnemyDeath();

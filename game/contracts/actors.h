@@ -61,11 +61,10 @@ public:
     virtual int GetGameObjectInstanceID() const = 0;
 };
 
-/// The piece of equipment that deals damage, and its owner. A match credits the owner with the kill, even if another attacker is named.
+/// The piece of equipment that deals damage, and its owner. A match credits the owner with every kill, even if another attacker is named.
 /// A level credits the attacker, and looks at the weapon only for weekly missions and to praise the player.
 struct Weapon {
-    /// Returns the same weapon for damage that isn't credited: by gadgets, and by fires left by rams and bombs. A level still praises
-    /// the player for such kills.
+    /// Returns the same weapon for kills that don't count for weekly missions: by gadgets, and by fires left by rams and bombs.
     Weapon Uncredited() const { return {owner, type, false}; }
 
     Ref<IActor> owner;    ///< null for traps and level objects

@@ -76,6 +76,20 @@ TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndRespawn) {
     }
 }
 
+TEST_F(ArenaMatchTest, FiresAndGadgetsScoreForTheirOwner) {
+    Begin();
+    const auto& models = Match().Models();
+    const auto journal = [&] { return play->Find("Feed").GetAllInChildren<HUD_Arena_Journal_Item>().size(); };
+    const size_t lines = journal();
+    for (const auto type : {EquipmentType::Ram, EquipmentType::Gadget}) {
+        const Weapon weapon = Weapon{models.front()->Player, type}.Uncredited();
+        models[type == EquipmentType::Ram ? 1 : 2]->Player->TakeDamage(nullptr, Contracts::Car::DamageType::Flame, 10'000, weapon);
+    }
+    models.back()->Player->TakeDamage(nullptr, Contracts::Car::DamageType::Collision, 10'000, {});
+    EXPECT_EQ(models.front()->Kills, 2);
+    EXPECT_EQ(journal(), lines + 2) << "a trap scores for nobody";
+}
+
 TEST_F(ArenaMatchTest, ALargeNumberCountsTheSecondsUntilThePlayersCarIsBack) {
     Begin();
     const SceneObject& notice = *play->Find<HUD_PVP>("ArenaBars").Object().Find("OwnWreck");
