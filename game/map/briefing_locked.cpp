@@ -175,8 +175,7 @@ void BrieffingViewLocked::Stars_GoTo_Press() {
         for (const auto& level : pack.Levels) {
             const auto saved = Progress::levels().GetLevel(pack.Pack, level.Level);
             if (pack.Pack == 0 || level.type == LevelsConfig::LevelClass::Types::Arena || !saved || saved->StarsCurrent >= 3) continue;
-            Map_Controller::Instance()->GetCurrentPlanet().RotateTo(pack.Pack, level.Level);
-            return;
+            return Map_Controller::Instance()->GoToLevel(pack.Pack, level.Level);
         }
 }
 

@@ -356,8 +356,6 @@ TEST_F(WorldMap, ALevelThatNeedsStarsShowsWhereToGetThem) {
     ASSERT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);
     EXPECT_EQ(Screen().Find<Text>("Stars_Count_Text").GetText(), std::to_string(asking.StarsToOpen));
     Screen().Press("Stars_GoTo", 1.5f);
-    Tap(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(1, 3)->Top());
-    Screen().Run(0.5f);
     EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A3");
 
     stars = 2;
