@@ -188,7 +188,8 @@ void Game::SetUrpScale(int levelQuality, bool changeQualityInProgress) {
 }
 
 void Game::SetMenuScale() {
-    Renderer::SetScale(0.9f, Progress::settings().LevelQuality == 2 ? Renderer::Priority::Detail : Renderer::Priority::Balance);
+    const int enough = currentGameScene == Scenes::Map ? 2 : 1; // the globe takes longer to draw than a car in a room
+    Renderer::SetScale(0.9f, Progress::settings().LevelQuality >= enough ? Renderer::Priority::Detail : Renderer::Priority::Balance);
 }
 
 void Game::SetOutlines() { Renderer::SetInk(Progress::settings().OutlineOn); }
