@@ -407,7 +407,7 @@ TEST_F(GarageVisit, AGiftBoxFromAnUpgradeIsAnnounced) {
         EXPECT_FALSE(Scenes::FindObject("Message"));
         Press("BtnUpgrade", 1);
     }
-    EXPECT_EQ(play.Find("Message").GetInChildren<Text>()->GetText(), "Waiting for you in the garage: SILVER BOX");
+    EXPECT_EQ(play.Find("Message").GetInChildren<Text>()->GetText(), "New in your garage: SILVER BOX");
 }
 
 TEST_F(GarageVisit, OnePressTooManyForARewardDoesntLeaveTheGarage) {
