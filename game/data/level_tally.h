@@ -52,7 +52,7 @@ struct LevelTally : Tracked {
     // What happened in the fight
     std::map<DamageType, int> killedEnemies; ///< killed by the player, by type of damage
     int killedCivils = 0;                    ///< killed by the player
-    int deadEnemies = 0;                     ///< killed by anyone
+    int deadEnemies = 0;                     ///< killed by anyone; minions only if killed by the player
     int destructedObjs = 0;
     bool isUsedBomb = false, isPlayerWasDamaged = false;
     std::optional<Wreck> LastWreck;

@@ -388,10 +388,13 @@ TEST(Campaign, OnlyThePlayersMultipleKillsAreAnnounced) {
         EXPECT_EQ(shout.GetText() == "DOUBLE KILL!", doubles == 1);
         return doubles == 1;
     };
+    const int& dead = Level_Controller::Instance()->Tally.deadEnemies;
     EXPECT_FALSE(killTwo({})) << "they blow themselves up against the car";
+    EXPECT_EQ(dead, 0);
     EXPECT_TRUE(killTwo([&](Car_Enemy& enemy) { enemy.TakeDamage(&player, DamageType::Eat, 1000, {&player}); }));
     const Weapon fire = Weapon{&player, EquipmentType::Bomb}.Uncredited();
     EXPECT_TRUE(killTwo([&](Car_Enemy& enemy) { enemy.TakeDamage(nullptr, DamageType::Flame, 1000, fire); }));
+    EXPECT_EQ(dead, 4) << "the result counts what was praised";
 }
 
 TEST(Campaign, OnlyThePlayersLongShotsAreAnnounced) {
