@@ -188,8 +188,9 @@ void Game::SetUrpScale(int levelQuality, bool changeQualityInProgress) {
 }
 
 void Game::SetMenuScale() {
-    const int enough = currentGameScene == Scenes::Map ? 2 : 1; // the globe takes longer to draw than a car in a room
-    Renderer::SetScale(0.9f, Progress::settings().LevelQuality >= enough ? Renderer::Priority::Detail : Renderer::Priority::Balance);
+    using enum Renderer::Priority;
+    const int quality = Progress::settings().LevelQuality + (currentGameScene == Scenes::Map ? 0 : 1); // the globe takes longest to draw
+    Renderer::SetScale(0.9f, quality == 0 ? Speed : quality == 1 ? Balance : Detail);
 }
 
 void Game::SetOutlines() { Renderer::SetInk(Progress::settings().OutlineOn); }

@@ -94,7 +94,8 @@ public:
     static void OffMusic();
     static void OnMusic();
     static void SetUrpScale(int levelQuality, bool changeQualityInProgress);
-    /// Menus and cut scenes have a high resolution at any quality setting. Without a GPU, Low gives them less detail, and Medium the map.
+    /// Menus and cut scenes have a high resolution at any quality setting. Without a GPU, they are drawn in more detail than levels, except
+    /// for the map.
     static void SetMenuScale();
     static void SetOutlines(); ///< applies the player's setting
     bool IsAvailableGameCheats() const { return countPressedOnBeetlee > TapsForCheats; }
