@@ -38,6 +38,7 @@ void MissionShauts::Show(const std::string& picture) {
     Boss->Object().SetActive(isModel);
     if (isModel) Boss->SetFile(picture.substr(Front.size()));
     Picture->text = isModel ? "" : picture;
+    Picture->color = Color::Hex(picture == "id-card" ? 0x2F8CFF : 0xFF6A13); // like the card on the road and the one that the panel asks for
     Balloon->order = isModel ? 0 : 9; // drawn over roofs, unless a model has to be in front of it; see `OnLateFrame`
 }
 
