@@ -223,8 +223,7 @@ public:
 private:
     /// Returns the quality to start with when drawing in software. The more pictures per second it aims for, the coarser they get.
     AdaptiveQuality ForSoftware() const {
-        if (_priority == Renderer::Priority::Detail) return {2, 25, true};
-        return {3, _priority == Renderer::Priority::Speed ? 60 : 25, true};
+        return {size_t(_priority == Renderer::Priority::Detail ? 2 : 3), _priority == Renderer::Priority::Speed ? 60 : 25, true};
     }
 
     /// Fills a small surface with a color that `CheckForLostContents` can recognize.

@@ -17,10 +17,6 @@ COMPONENT(Map_PlaceMarker)
 COMPONENT(Map_LaunchPad)
 
 namespace {
-bool HasStar(int pack, int level) {
-    const auto saved = Progress::levels().GetLevel(pack, level);
-    return saved && saved->StarsCurrent > 0;
-}
 /// Returns the level whose first star opens a building, or no level for the rocket, which the story opens.
 LevelsConfig::PackAndLevel OpenedBy(Map_PlaceMarker::Place place) {
     const auto& leagues = LeaguesConfig::Instance();
@@ -58,14 +54,11 @@ void Map_PlaceMarker::Press() {
 }
 
 bool Map_PlaceMarker::IsOpen(Place place) {
-    const auto& leagues = LeaguesConfig::Instance();
-    switch (place) {
-    case Place::Cinema: return Progress::game().IsUnlockedCinemaOnMap();
-    case Place::Arena: return HasStar(leagues.PackOpenArena, leagues.LevelOpenArena);
-    case Place::Library: return HasStar(1, 4);
-    case Place::Rocket: return Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate;
-    }
-    return false;
+    if (place == Place::Cinema) return Progress::game().IsUnlockedCinemaOnMap();
+    if (place == Place::Rocket) return Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate;
+    const auto level = OpenedBy(place);
+    const auto saved = Progress::levels().GetLevel(level.Pack, level.Level);
+    return saved && saved->StarsCurrent > 0;
 }
 
 bool Map_PlaceMarker::IsAnythingWaiting(Place place) {
