@@ -179,6 +179,7 @@ Routine FinishHeliportControlPanel::Finish() {
     auto& level = *Level_Controller::Instance();
     const Fight::Hold carried({.stopsPlay = true});
     Sound::PlayOnce("event:/Objects/Mission/panel", GetTransform().Position());
+    onUnlock();
     level.Player()->SetEndGame();
     co_await Seconds(0.8f);
     if (auto* heliport = LevelFinishAfterMission::Find()) heliport->StartFlyCopterToPlayer();

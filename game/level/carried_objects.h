@@ -81,7 +81,8 @@ private:
 /// The control panel to which the player brings the card key. A helicopter then fetches the player's car, which wins the level.
 class FinishHeliportControlPanel : public Component {
 public:
-    Event<> onFinish;
+    Event<> onUnlock; ///< the key is in the panel
+    Event<> onFinish; ///< the helicopter has fetched the car
     FIELDS_OF(Component, pointCardKey, shauts)
 
 protected:

@@ -15,7 +15,9 @@ class FindKeyMission : public Mission {
     }
     void Begin(Level_Controller&) override {
         _panel = Scenes::FindFirst<FinishHeliportControlPanel>();
-        if (_panel) _panel->onFinish.Add(*this, [this] { Count(); });
+        if (!_panel) return;
+        _panel->onUnlock.Add(*this, [this] { AddCounter(1); }); // unlike `Count`, doesn't win the level yet
+        _panel->onFinish.Add(*this, [this] { Count(0); });
     }
     Objects Targets() override {
         if (Car_Enemy* thief = Level_Controller::AliensFactory->GetEnemyWithCardKey()) return {&thief->Object()};

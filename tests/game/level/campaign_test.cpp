@@ -165,6 +165,10 @@ TEST(Campaign, TheKeyAlsoWorksWhenPickedUpAtThePanel) {
     Scenes::FindFirst<CardKeyObject>()->GetTransform().SetPosition(player.Position());
     EXPECT_TRUE(play.RunUntil([] { return Fight::IsFreezeTime(); }, 1)) << "the key flies to the panel";
     EXPECT_EQ(mission.HintIcon(), "front:control_panel");
+    EXPECT_TRUE(play.RunUntil([&] { return mission.Counter == 1; }, 5)) << "the panel is unlocked";
+    EXPECT_FALSE(mission.IsCompleted) << "the helicopter hasn't come yet";
+    EXPECT_TRUE(play.RunUntil([&] { return mission.IsCompleted; }, 10));
+    EXPECT_EQ(mission.Counter, 1);
 }
 
 TEST(Campaign, TheSpeechBubbleMovesAsideForTheArrowAndForACloseTarget) {
