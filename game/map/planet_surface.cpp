@@ -162,7 +162,7 @@ void Map_PlanetSurface::FindSpots() {
         const auto land = std::ranges::find(_lands, item->Pack, &MapLand::pack);
         if (land == _lands.end()) continue;
         _spots.push_back({Towards(item->Top()), int(land - _lands.begin()), 1.1f});
-        _spots.push_back({Towards(item->CarConnector().Position()), -1, 0.9f}); // room for the player's car
+        _spots.push_back({Towards(item->CarConnector().Position()), -1, 1.2f}); // room for the player's car
     }
     for (const auto* house : planet.Object().GetAllInChildren<Map_PlaceMarker>())
         _spots.push_back({GetTransform().Rotation().Inverse() * (house->GetTransform().Rotation() * Vec3{0, 0, -1}), -1, 1.7f});
