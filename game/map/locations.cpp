@@ -44,6 +44,6 @@ void Map_UI_Locations::Show() {
 }
 
 void Map_UI_Locations::OnFrame() {
-    const int pack = Map_Controller::Instance()->Planet->PackInView();
+    const int pack = Map_Controller::Instance()->Planet->LevelInView().Pack;
     for (auto* button : Object().GetAllInChildren<Map_UI_Locations_Button>()) button->ShowFocus(pack);
 }

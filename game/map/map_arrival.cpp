@@ -16,16 +16,15 @@ using State = Game::GameState;
 
 namespace {
 bool HasRoom() { return !Screens::IsSceneCovered(); }
+}
 
-/// Returns the level itself if it isn't locked, otherwise the one that the player has to win next on the way there.
-LevelsConfig::PackAndLevel NextOnTheWayTo(LevelsConfig::PackAndLevel level) {
+LevelsConfig::PackAndLevel Map_Controller::NextOnTheWayTo(LevelsConfig::PackAndLevel level) {
     for (;;) {
         const auto saved = Progress::levels().GetLevel(level.Pack, level.Level);
         const auto openers = LevelsConfig::Instance().GetPackLevelsWhichOpenedPackLevel(level.Pack, level.Level);
         if (!saved || !saved->Locked || openers.empty()) return level;
         level = openers.front();
     }
-}
 }
 
 Routine Map_Controller::Begin() {

@@ -133,7 +133,8 @@ void MapCameraRotator::TurnLight() {
 }
 
 /// Called when the Return key is pressed. Opens the place where the player's car is: a level or the arena. If that level has been won,
-/// opens the next one instead. Does nothing while a widget covers the place.
+/// opens the next one instead. If the car is at the arena but the player looks at another place, opens the level there or the next one
+/// on the way. Does nothing while a widget covers the place.
 void Map_ClickManager::ChooseByKey() {
     auto* map = Map_Controller::Instance();
     const Camera* camera = Camera::Main();
@@ -142,13 +143,18 @@ void Map_ClickManager::ChooseByKey() {
         const Vec3 onScreen = camera->WorldToScreen(point);
         return !Canvas::IsOverCanvas({onScreen.x, onScreen.y});
     };
-    if (auto* arena = map->ArenaOfCar()) {
+    auto* arena = map->ArenaOfCar();
+    constexpr float Centered = 0.985f; // cosine of 10 degrees, about half the way from the arena to the nearest level
+    if (arena && Dot(arena->GetTransform().Forward(), map->Planet->MapCameraRotator->GetTransform().Forward()) > Centered) {
         if (canTouch(arena->CarConnector().Position())) arena->Press();
         return;
     }
-    const auto selected = map->Planet->GetSelectedPackAndLevel();
-    auto* item = map->Planet->GetLevel_ItemByPackAndLevel(selected.Pack, selected.Level);
-    if (item && canTouch(item->Top()) && !map->OpenNextLevel()) Choose(*item);
+    const auto find = [map](LevelsConfig::PackAndLevel level) { return map->Planet->GetLevel_ItemByPackAndLevel(level.Pack, level.Level); };
+    const auto selected = arena ? map->Planet->LevelInView() : map->Planet->GetSelectedPackAndLevel();
+    auto* item = find(selected);
+    if (!item || !canTouch(item->Top())) return;
+    if (arena) item = find(Map_Controller::NextOnTheWayTo(selected));
+    if (!map->OpenNextLevel()) Choose(*item);
 }
 
 void Map_ClickManager::OnFrame() {

@@ -37,6 +37,8 @@ public:
     /// If the last level played has been won, opens the next one. Does nothing if the player has turned the globe or chosen a level.
     /// Returns whether a level was opened.
     bool OpenNextLevel();
+    /// Returns the level itself if it isn't locked, otherwise the one that the player has to win next on the way there.
+    static LevelsConfig::PackAndLevel NextOnTheWayTo(LevelsConfig::PackAndLevel level);
     void OnRoadRepaired(int blockId);
     /// Called when the player has used keys for a level or cleared its road. Moves their car there if the level is open now.
     void OnLevelOpened(int pack, int level);

@@ -262,8 +262,9 @@ void Map_Planet::RotateTo(const Map_Level_Block& block) const { MapCameraRotator
 void Map_Planet::FastRotateTo(int pack, int level) const {
     if (const auto* item = GetLevel_ItemByPackAndLevel(pack, level)) MapCameraRotator->RotateToTargetRotFast(item->GetTransform().Rotation());
 }
-int Map_Planet::PackInView() const {
+LevelsConfig::PackAndLevel Map_Planet::LevelInView() const {
     const Vec3 view = MapCameraRotator->GetTransform().Forward();
     const auto closest = std::ranges::max_element(_levels, {}, [view](const auto& item) { return Dot(item->GetTransform().Forward(), view); });
-    return closest == _levels.end() ? 0 : (*closest)->Pack;
+    if (closest == _levels.end()) return {};
+    return {(*closest)->Pack, (*closest)->Level};
 }

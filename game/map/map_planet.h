@@ -184,8 +184,8 @@ public:
     void RotateTo(const Map_Level_Block& block) const;
     void FastRotateTo(int pack, int level) const;
     void FastRotateToCurrentSelectedPackAndLevel() const { FastRotateTo(GetSelectedPackAndLevel().Pack, GetSelectedPackAndLevel().Level); }
-    /// Returns the pack of the level closest to the center of the view.
-    int PackInView() const;
+    /// Returns the level closest to the center of the view.
+    LevelsConfig::PackAndLevel LevelInView() const;
     /// Returns the level that was played or selected last.
     static LevelsConfig::PackAndLevel GetSelectedPackAndLevel() { return {Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level}; }
     void SetSelectedPackAndLevel(int pack, int level);

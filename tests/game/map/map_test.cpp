@@ -601,6 +601,13 @@ TEST_F(WorldMap, AfterAMatchTheMapLeadsBackToTheArenaOrToALevel) {
     EXPECT_EQ(Map().Planet->MapCameraRotator->GetTransform().Rotation(), level.GetTransform().Rotation()) << "the car has left the arena";
 
     comeFromArena();
+    Map().Planet->FastRotateTo(1, 8); // locked
+    Screen().Key("Return");
+    Screen().Run(0.5f);
+    ASSERT_TRUE(Briefing().IsShowed()) << "the arena is out of view";
+    EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A2");
+
+    comeFromArena();
     Screen().Key("Return");
     EXPECT_TRUE(Screen().ComesTo("arenaLobby_scene"));
 }
