@@ -2,6 +2,7 @@
 
 #include "engine/app/app.h"
 #include "engine/core/log.h"
+#include "engine/device/notifications.h"
 #include "engine/device/tracking.h"
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
@@ -56,6 +57,8 @@ void Game::OnCreated() {
     _prevScene = Scenes::none;
     // Uses the device's time until the time server has answered.
     if (!GameClock::Value()) SetTimeNow(DateTime::UtcNow());
+    // The game clock falls behind the device's while scenes load, so what a notification announces might not be ready yet.
+    Notifications::onReceived.Add(*this, [](const auto&) { UpdateTimeFromServer(); });
     PictureStages::Register();
     Preferences::onCantWrite().Add(
         *this, [] { GameFuncs::ShowMessage(Localizator::ByKey(Preferences::IsFileReplaced() ? "CANT SAVE_OTHER" : "CANT SAVE")); });

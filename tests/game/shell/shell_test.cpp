@@ -1,5 +1,6 @@
 #include "engine/app/app.h"
 #include "engine/device/ads.h"
+#include "engine/device/notifications.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/time.h"
 #include "engine/store/preferences.h"
@@ -67,6 +68,11 @@ TEST(Shell, TheClockFollowsTheTimeScale) {
     GameFuncs::ChangeTimeScale(1);
     play.Run(1);
     EXPECT_NEAR((Game::timeNow() - halted).TotalSeconds(), 3601, 0.1) << "the clock is right again after a pause of any length";
+    Game::SetTimeNow(halted);
+    Notifications::AddChannel("channel10", "Boxes", "Generic", 4);
+    Notifications::Schedule({.channel = "channel10", .text = "Your box is ready", .time = DateTime::UtcNow()});
+    play.Run(1);
+    EXPECT_NEAR((Game::timeNow() - halted).TotalSeconds(), 3601, 0.1) << "a notification sets it right, too";
 }
 
 /// Waiting times in the saved game follow the server's time from the start on, however wrong the device's clock is.
