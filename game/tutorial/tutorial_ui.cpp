@@ -28,7 +28,7 @@ void ArrowTutorial::OnLateFrame() {
     if (!isSeen) return;
     const float screen = Canvas::FromPixels({float(Renderer::Width()), 0}).x;
     const float side = _target->Center().x > screen * 0.6f ? -1 : 1; // on the side where there is more room
-    _hand->MoveTo(_target->Center() + Vec2{side * _target->Width() / 2, 0});
+    _hand->MoveTo(_target->CanvasTransform() * Vec2{side > 0 ? _target->Width() : 0, _target->Height() / 2});
     _hand->GetTransform().SetLocalScale({-side, 1, 1});
 }
 
