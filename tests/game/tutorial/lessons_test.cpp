@@ -14,6 +14,7 @@
 #include "game/tutorial/scene_tutorial.h"
 #include "tests/game/started_game.h"
 #include "tests/game/tutorial/free_buttons.h"
+#include "tests/play/offscreen.h"
 
 #include <gtest/gtest.h>
 
@@ -179,6 +180,18 @@ TEST_F(Lessons, DontGetStuckIfAButtonIsMissing) {
             if (missing) missing->SetActive(true);
             ExpectFree(lesson);
         }
+}
+
+TEST_F(Lessons, PointAtAButtonWithoutCoveringIt) {
+    for (const Vec2 size : {Vec2{1280, 720}, Vec2{600, 1066}}) { // the portrait window enlarges the button
+        const Offscreen window(int(size.x), int(size.y));
+        Begin(All[2]);
+        const Vec2 hand = Scenes::FindFirst<ArrowTutorial>()->Object().Find("Sign")->Get<Widget>()->Center();
+        const auto& button = play->Find<Widget>("BtnUpgradeCar");
+        EXPECT_FALSE(button.Contains(hand)) << size.x;
+        EXPECT_TRUE(button.Contains(hand, {300, 0})) << size.x;
+        play.reset();
+    }
 }
 
 TEST_F(Lessons, StartAgainAfterTheSceneWasLeft) {
