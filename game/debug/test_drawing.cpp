@@ -72,10 +72,7 @@ void TESTQUALITY::OnCreated() {
     outliners->onChanged.Add(*this, Renderer::SetInk);
     shadow->onChanged.Add(*this, Renderer::SetShadows);
 }
-void TESTQUALITY::OnDestroyed() {
-    Game::SetOutlines();
-    Renderer::SetShadows(true);
-}
+void TESTQUALITY::OnDestroyed() { Game::SetShadowsAndOutlines(); }
 
 ForTest::ForTest()
     : _showMeshes(

@@ -196,7 +196,10 @@ void Game::SetMenuScale() {
     Renderer::SetScale(0.9f, quality == 0 ? Speed : quality == 1 ? Balance : Detail);
 }
 
-void Game::SetOutlines() { Renderer::SetInk(Progress::settings().OutlineOn); }
+void Game::SetShadowsAndOutlines() {
+    Renderer::SetShadows(Progress::settings().ShadowOn);
+    Renderer::SetInk(Progress::settings().OutlineOn);
+}
 
 std::vector<std::shared_ptr<IUserData>>& Game::ResetUsersForArena() {
     usersArena.clear();

@@ -97,7 +97,7 @@ public:
     /// Menus and cut scenes have a high resolution at any quality setting. Without a GPU, they are drawn in more detail than levels, except
     /// for the map.
     static void SetMenuScale();
-    static void SetOutlines(); ///< applies the player's setting
+    static void SetShadowsAndOutlines(); ///< applies the player's settings
     bool IsAvailableGameCheats() const { return countPressedOnBeetlee > TapsForCheats; }
 
     // The opponents in the next match

@@ -32,7 +32,7 @@ void Game::Init(const std::string& version) {
     Input::SetMultiTouch(false);
     ServiceHooks::Get().onCheckWeek();
     OnMusic();
-    SetOutlines();
+    SetShadowsAndOutlines();
     for (const auto& record : Progress::game().LocalNotifications)
         Log::Info("{}   {}   {}   {}", record->id, record->idChanel.value_or(""), record->Text.value_or(""), record->Title.value_or(""));
     ServiceHooks::Get().cancelNotifications();

@@ -76,7 +76,7 @@ static bool OpenByName(const std::string& name) {
     Progress::levels().LastLoad_Pack = level->first;
     Progress::levels().LastLoad_Level = level->second;
     Game::SetUrpScale(Progress::settings().LevelQuality, false);
-    Game::SetOutlines();
+    Game::SetShadowsAndOutlines();
     Game::currentGameScene = row->type == LevelsConfig::LevelClass::Types::Arena ? Game::Scenes::Arena : Game::Scenes::Level;
     Game::OnStateChange(Game::GameState::Level);
     if (Game::IsArena()) { // a match needs a league

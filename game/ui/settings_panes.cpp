@@ -76,7 +76,7 @@ void Map_UI_Settings_Quality::OnCreated() {
     const auto bind = [this](Toggle& toggle, bool Progress::Settings::*value) {
         toggle.onChanged.Add(*this, [value](bool on) {
             Progress::settings().*value = on;
-            Game::SetOutlines();
+            Game::SetShadowsAndOutlines();
             for (auto* setting : Scenes::FindAll<AbstractSetting>(Scenes::Which::All)) setting->ReInit();
         });
     };

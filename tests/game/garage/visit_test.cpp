@@ -530,3 +530,17 @@ TEST_F(GarageVisit, ABoxFromTheDailyBonusIsSeenFlying) {
     EXPECT_GT(play.Find<Widget>("Flying").ShownOpacity(), 0.9f);
     EXPECT_EQ(Game::CurrentState(), State::DailyBonus);
 }
+
+TEST_F(GarageVisit, SwitchingOffShadowsShowsAtOnce) {
+    Open();
+    Press("BtnSetting");
+    const auto triangles = [] {
+        Renderer::Prepare(*Camera::Main());
+        return Renderer::LastCounts().triangles;
+    };
+    const int with = triangles();
+    Press("ShadowOn");
+    EXPECT_LT(triangles(), with);
+    Press("ShadowOn");
+    EXPECT_EQ(triangles(), with);
+}
