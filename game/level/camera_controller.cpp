@@ -8,6 +8,10 @@
 
 COMPONENT(CameraController)
 
+namespace {
+constexpr Vec3 Middle{0, 0.7f, 0}; // of a car, from its origin
+}
+
 void CameraController::OnCreated() {
     if (!_cam) _cam = GetInChildren<Camera>();
     if (_cam) _cam->SetEnabled(true);
@@ -50,26 +54,38 @@ void CameraController::SetFifnishAnim(bool hasPay) {
     _scenery = Scenes::FindFirst<Sightline>();
     if (hasPay) _light = Scenes::FindFirst<Atmosphere>(); // otherwise a cut scene follows, which needs the level's own light
 }
+float CameraController::FindBestTurn(Vec3 coast) const {
+    constexpr float Turns[] = {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180};
+    constexpr Vec3 Parts[] = {Middle, {0, 0.7f, 1.3f}, {0, 0.7f, -1.3f}, {0.8f, 0.7f, 0}, {-0.8f, 0.7f, 0}};
+    const Vec3 center = CenteringPoint->Position() + coast, toEye = FinishView->GetTransform().Position() - CenteringPoint->Position();
+    const Vec3 view = CenteringPoint->Rotation().Inverse() * _cam->GetTransform().Forward();
+    const Vec3 toMiddle = toEye - view * (toEye.y / view.y); // from the car to the ground in the middle of the screen
+    float best = 0, least = 1e9f;
+    for (const float turn : Turns) {
+        const Quat rotation = Quat::Euler(0, turn, 0);
+        const Vec3 eye = center + rotation * toEye;
+        const auto isHidden = [&](Vec3 point, float margin) { return _scenery->IsHidden(point, eye, margin, true); };
+        float fault = std::abs(turn) / 20;
+        for (const Vec3 part : Parts) fault += isHidden(_trackObj->TransformPoint(part) + coast, 0.4f) ? 30 : 0;
+        for (const float radius : {2.5f, 5.0f})
+            for (float around = 0; around < 360; around += 45)
+                fault += isHidden(center + rotation * (toMiddle + Quat::Euler(0, around, 0) * Vec3{0, 0, radius}), 0) ? 1 : 0;
+        if (fault < least) best = turn, least = fault;
+    }
+    return best;
+}
 void CameraController::ShowWinner() {
     constexpr float Pace = 3; // fraction of the remaining change per second
-
-    // Degrees around the car. The camera uses the first from which the least of the car is hidden.
-    constexpr float Turns[] = {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180};
-    constexpr Vec3 Middle{0, 0.7f, 0}, Parts[] = {Middle, {0, 0.7f, 1.3f}, {0, 0.7f, -1.3f}, {0.8f, 0.7f, 0}, {-0.8f, 0.7f, 0}};
-    const Vec3 center = CenteringPoint->Position(), toEye = FinishView->GetTransform().Position() - center;
     const Body* body = _trackPlayer ? _trackPlayer->Rigidbody() : nullptr;
     const Vec3 coast = body ? body->Velocity() * 0.27f : Vec3(); // from here to where the car will stop
-    const auto countHidden = [&](float turn) {
-        const Vec3 eye = center + coast + Quat::Euler(0, turn, 0) * toEye;
-        return std::ranges::count_if(Parts, [&](Vec3 part) { return _scenery->IsHidden(_trackObj->TransformPoint(part) + coast, eye, 0.4f); });
-    };
-    _turn = Lerp(_turn, *std::ranges::min_element(Turns, {}, countHidden), Pace * Time::Delta());
+    if (!_bestTurn || coast.Length() > 0.03f) _bestTurn = FindBestTurn(coast);
+    _turn = Lerp(_turn, *_bestTurn, Pace * Time::Delta());
     CenteringPoint->SetLocalRotation(Quat::Euler(0, _turn, 0));
 
     if (!_light) return;
     Place& place = _light->GetPlace();
     const Vec3 toSun = Quat::Euler(place.pitch, place.yaw, 0) * Vec3{0, 0, -30};
-    if (_scenery->IsHidden(_trackObj->TransformPoint(Middle), center + toSun))
+    if (_scenery->IsHidden(_trackObj->TransformPoint(Middle), CenteringPoint->Position() + toSun))
         place.shadowStrength = Lerp(place.shadowStrength, 0.4f, Pace * Time::Delta());
 }
 

@@ -6,6 +6,8 @@
 #include "game/actors/car_player.h"
 #include "game/places/sightline.h"
 
+#include <optional>
+
 /// Follows the player's car from above. Moves back and widens its view during turbo, and shakes at every explosion.
 class CameraController : public Component {
 public:
@@ -15,7 +17,7 @@ public:
     void SetTrackObject(Transform& object) { _trackObj = &object; }
     /// Ignored while the camera is already shaking.
     void ShakeCamera(float powerShake, float duration);
-    /// Moves the camera down to the winner, on the side from which no house hides them. With `hasPay`, leaves room on the screen for the
+    /// Moves the camera down to the winner, on a side from which no scenery hides them. With `hasPay`, leaves room on the screen for the
     /// reward, and brightens the shade if the winner is in it.
     void SetFifnishAnim(bool hasPay);
     void CameraTurbo();
@@ -35,6 +37,9 @@ private:
     Routine Shake(float amplitude, float duration);
     Vec3 RandomShift(float x, float z) const;
     void ShowWinner();
+    /// Returns how many degrees the camera should move around the winner, so that nothing covers them and scenery hides little of the ground
+    /// around them. `coast` is the way that their car still rolls.
+    float FindBestTurn(Vec3 coast) const;
 
     Ref<Transform> CenteringPoint;
     Ref<Camera> _cam;
@@ -51,8 +56,9 @@ private:
     Vec3 _dist;
     bool _cameraIsModeTurbo = false, _cameraIsReturnToDefaultPos = false, _isShaking = false;
     float _currentTimeDuring = 0, _defCamFOV = 50;
-    Ref<Sightline> _scenery; // null until the finish move begins
-    Ref<Atmosphere> _light;  // null unless the reward is shown with the winner
-    float _turn = 0;         // degrees by which the camera has moved around the winner
-    Vec3 _blast;             // how far the shaking has moved the camera in this frame
+    Ref<Sightline> _scenery;        // null until the finish move begins
+    Ref<Atmosphere> _light;         // null unless the reward is shown with the winner
+    std::optional<float> _bestTurn; // what `_turn` should be
+    float _turn = 0;                // degrees by which the camera has moved around the winner
+    Vec3 _blast;                    // how far the shaking has moved the camera in this frame
 };

@@ -80,9 +80,10 @@ struct Piece {
     bool mayHideCar = false; ///< pieces that can't are never cut open: they may be what the car has run into
 };
 
-/// Returns the piece's shapes that are high and wide enough to hide the center of a car that touches them.
+/// Returns the piece's shapes that can hide a part of a car. They are small unless they are high and wide enough to hide the center of a
+/// car that touches them.
 std::vector<Sightline::Occluder> OccludersOf(const Piece& piece) {
-    constexpr float Low = 2, Thin = 0.25f;
+    constexpr float Flat = 1, Low = 2, Thin = 0.25f;
     std::vector<Sightline::Occluder> occluders;
     for (const Shape& shape : piece.shapes) {
         const bool isRound = shape.kind != Shape::Kind::Box && shape.kind != Shape::Kind::Wedge;
@@ -91,7 +92,8 @@ std::vector<Sightline::Occluder> OccludersOf(const Piece& piece) {
         const Vec3 center = piece.position + piece.rotation * (shape.position * piece.scale);
         const float up =
             std::abs((rotation * Vec3{half.x, 0, 0}).y) + std::abs((rotation * Vec3{0, half.y, 0}).y) + std::abs((rotation * Vec3{0, 0, half.z}).y);
-        if (center.y + up > Low && std::min(half.x, half.z) > Thin) occluders.push_back({{center, rotation}, half});
+        const float top = center.y + up;
+        if (top > Flat) occluders.push_back({{center, rotation}, half, top <= Low || std::min(half.x, half.z) <= Thin});
     }
     return occluders;
 }
@@ -201,7 +203,7 @@ StaticProps MakeStaticProps(const LevelLayout& layout) {
     for (Piece& piece : pieces) {
         piece.tint = TintAt(layout, piece.position);
         const auto own = OccludersOf(piece);
-        piece.mayHideCar = !own.empty();
+        piece.mayHideCar = !std::ranges::all_of(own, &Sightline::Occluder::isSmall);
         occluders.insert(occluders.end(), own.begin(), own.end());
     }
     return {Merge(pieces, &Piece::mesh), Merge(pieces, &Piece::plain), std::move(occluders)};

@@ -8,10 +8,10 @@
 
 COMPONENT(Sightline)
 
-bool Sightline::IsHidden(Vec3 subject, Vec3 eye, float margin) const {
+bool Sightline::IsHidden(Vec3 subject, Vec3 eye, float margin, bool withSmall) const {
     constexpr float Reach = 12; // units; no object farther from a car is high enough to hide it
     const auto hides = [&](const Occluder& occluder) {
-        if ((occluder.pose.position - subject).Flat().Length() > Reach) return false;
+        if ((occluder.isSmall && !withSmall) || (occluder.pose.position - subject).Flat().Length() > Reach) return false;
         const Quat back = occluder.pose.rotation.Inverse();
         const Vec3 from = back * (subject - occluder.pose.position), toEye = back * (eye - subject);
         float enter = 0, leave = 1;

@@ -11,11 +11,12 @@ public:
     struct Occluder {
         Pose pose;
         Vec3 half;
+        bool isSmall = false; ///< too thin or low to hide the center of a car
     };
     std::vector<Occluder> occluders;
 
-    /// Returns whether an occluder, enlarged by `margin` on all sides, is between the two points.
-    bool IsHidden(Vec3 subject, Vec3 eye, float margin = 0) const;
+    /// Returns whether an occluder, enlarged by `margin` on all sides, is between the two points. Small ones are ignored unless `withSmall` is set.
+    bool IsHidden(Vec3 subject, Vec3 eye, float margin = 0, bool withSmall = false) const;
 
     FIELDS_OF(Component)
 

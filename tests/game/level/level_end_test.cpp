@@ -32,6 +32,7 @@
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
 #include "game/level/traps/moving_traps.h"
+#include "game/places/sightline.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/services/servers_configs.h"
 #include "game/shell/game.h"
@@ -124,6 +125,23 @@ TEST(LevelEnd, TheCameraShowsTheWinnerFromASideWhereNoHouseHidesThem) {
         EXPECT_EQ(camera.cutawayRadius, 0) << "no hole in a house is needed to see the car";
         EXPECT_EQ(std::abs(camera.GetTransform().EulerAngles().y - yaw) > 20, isBehindHouse);
         EXPECT_EQ(Atmosphere::Current().shadowStrength < 0.5f, isBehindHouse) << "only the shade of a house is brightened";
+    }
+}
+
+TEST(LevelEnd, TheCameraShowsTheWinnerBesideBeamsAndCliffs) {
+    for (const Vec3 position : {Vec3{-26, 0.1f, 28.5f}, Vec3{0, 0.1f, 30}}) { // below a beam, and at the foot of a cliff
+        Play play("2_3");
+        play.CountDown();
+        auto& level = *Level_Controller::Instance();
+        level.Player()->GetTransform().SetPose({position, Quat::Euler(0, 80, 0)});
+        level.Player()->Rigidbody()->SetVelocity({});
+        level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+        play.Run(4);
+        const auto isHidden = [eye = Camera::Main()->GetTransform().Position()](Vec3 point) {
+            return Scenes::FindFirst<Sightline>()->IsHidden(point, eye, 0, true);
+        };
+        EXPECT_FALSE(isHidden(level.Player()->Position() + Vec3{0, 0.7f, 0})) << position.x;
+        EXPECT_FALSE(isHidden(Camera::Main()->PointOnGround())) << position.x << ": scenery fills the middle of the screen";
     }
 }
 
