@@ -1,13 +1,23 @@
 #include "game/actors/car_wheels.h"
 
+#include "engine/physics/physics.h"
 #include "engine/render/marks.h"
 #include "engine/render/particles.h"
 #include "engine/scene/time.h"
 #include "game/actors/car.h"
 #include "game/actors/offset_texture.h"
+#include "game/contracts/layers.h"
 
 COMPONENT(Car_WheelsArt_Controller)
 COMPONENT(Car_WheelTrails_v2)
+
+namespace {
+/// Returns whether there is ground close below a wheel. The wheels of a car may pass the edge of a ramp before the car leaves it.
+bool HasGround(Vec3 wheel) {
+    RayHit hit;
+    return Physics::Raycast(wheel + Vec3{0, 0.4f, 0}, {0, -1, 0}, 0.6f, hit, Physics::Mask(Layers::Ground), false);
+}
+}
 
 void Car_WheelsArt_Controller::Find() {
     if (std::exchange(_isFound, true)) return;
@@ -44,6 +54,8 @@ void Car_WheelTrails_v2::Init(Car& car, float driftAngle, float driftEndTime, fl
     SetDriftTrail(false);
 }
 void Car_WheelTrails_v2::OnStep() {
+    for (const auto& trail : Trails)
+        if (trail && trail->isEmitting) trail->isEmitting = HasGround(trail->GetTransform().Position());
     if (!_car || ++_checkCounter < 5) return;
     _checkCounter = 0;
     const Vec3 velocity = _car->Rigidbody()->Velocity();
@@ -60,7 +72,7 @@ void Car_WheelTrails_v2::SetDriftTrail(bool on) {
         on = false;
     }
     for (const auto& trail : Trails)
-        if (trail) trail->isEmitting = on;
+        if (trail) trail->isEmitting = on && HasGround(trail->GetTransform().Position());
     if (std::exchange(_isDrifting, on) == on) return;
     if (auto* dust = GetInChildren<ParticleEffect>()) on ? dust->Play() : dust->Stop();
 }

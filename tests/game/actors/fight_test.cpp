@@ -9,6 +9,7 @@
 #include "game/ai/drives.h"
 #include "game/contracts/game_states.h"
 #include "game/contracts/items.h"
+#include "game/contracts/layers.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/player_models.h"
 #include "game/foundation/pool_v2.h"
@@ -20,6 +21,8 @@
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
+
+#include <ranges>
 
 namespace {
 using DamageType = Contracts::Car::DamageType;
@@ -465,6 +468,28 @@ TEST_F(Fight, StandingCarsMakeNoSkidSound) {
     player->SetEndGame();
     Run(3); // coasts to a stop
     EXPECT_EQ(skid.Parameter("is_ON"), 0);
+}
+
+TEST_F(Fight, TireMarksEndAtTheEdgeOfAPlatform) {
+    auto& platform = Screen().Add<BoxCollider>("platform", {10, 0.5f, 0});
+    platform.SetSize({8, 1, 8});
+    platform.Object().SetLayer(Layers::Ground);
+    platform.Object().SetTag(GameConstants::TagGround);
+    player->GetTransform().SetPose({{7, 1.1f, 0}, {}});
+    Run(0.1f);
+    player->Rigidbody()->SetVelocity({16, 0, 0}); // sideways
+    bool hasMarks = false;
+    float hanging = 0; // distance from the platform to the end of the marks in the air beside it
+    for (int frame = 0; frame < 90; ++frame) {
+        Screen().Frames();
+        Renderer::Prepare(*Camera::Main());
+        for (const Vec3& point : RenderList::Get().Ribbons() | std::views::transform(&RibbonVertex::position)) {
+            hasMarks |= point.y > 1;
+            if (point.y > 0.2f) hanging = std::max({hanging, std::abs(point.x - 10) - 4, std::abs(point.z) - 4});
+        }
+    }
+    EXPECT_TRUE(hasMarks);
+    EXPECT_LT(hanging, 0.2f);
 }
 
 TEST_F(Fight, ANewCarHasAFullHealthBar) {
