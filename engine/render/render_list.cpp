@@ -117,23 +117,27 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshMaterial& ma
 
 /// Returns whether an object may cover the center of the car that the camera follows. The car's own parts don't count.
 bool RenderList::MayCover(const MeshRenderer& renderer) const {
-    // Units from the car's center toward the camera. Objects that don't extend this far are behind the car's surface, so they can't
+    // Units from the car's center toward the camera. What is on this line before that point is behind the car's surface, so it can't
     // cover it.
     constexpr float Height = 1.2f;
+    constexpr float Small = 0.75f; // half the diagonal, in units, of loot, debris and other objects that can't hide a car
     const Vec3 from = renderer.GetTransform().Position() - _subjectTransform->Position();
     if (from.Length() > 8) return false; // units; a cheap test before the exact one
     const Mat4 m = renderer.GetTransform().Matrix();
     const Bounds& bounds = renderer.GetMesh()->bounds;
-    const Vec3 half = bounds.Size() * 0.5f, toCenter = m.TransformPoint(bounds.Center()) - _subjectTransform->Position();
-    const auto reach = [&](Vec3 toward) { // of the ellipsoid in the box, since most boxes have empty corners
-        return Vec3{Dot(m.TransformDirection({half.x, 0, 0}), toward), Dot(m.TransformDirection({0, half.y, 0}), toward),
-                    Dot(m.TransformDirection({0, 0, half.z}), toward)}
-            .Length();
-    };
-    const float above = Dot(toCenter, _towardsCamera);
-    const Vec3 aside = toCenter - _towardsCamera * above;
-    return above + reach(_towardsCamera) > Height && aside.Length() <= reach(aside.Normalized()) &&
-           !renderer.GetTransform().IsChildOf(*_subjectTransform);
+    const Vec3 half = bounds.Size() * 0.5f, toCar = _subjectTransform->Position() - m.TransformPoint(bounds.Center());
+    if (m.TransformDirection(half).Length() < Small) return false;
+    // Intersects the line with the ellipsoid in the box, since most boxes have empty corners. Scaled by its axes, it's a unit sphere.
+    float a = 0, b = 0, c = -1;
+    for (const Vec3 axis : {Vec3{half.x, 0, 0}, Vec3{0, half.y, 0}, Vec3{0, 0, half.z}}) {
+        const Vec3 radius = m.TransformDirection(axis);
+        const float square = std::max(radius.SqrLength(), 1e-4f), start = Dot(toCar, radius) / square, step = Dot(_towardsCamera, radius) / square;
+        a += step * step;
+        b += start * step;
+        c += start * start;
+    }
+    const float root = b * b - a * c;
+    return root > 0 && std::sqrt(root) - b > Height * a && !renderer.GetTransform().IsChildOf(*_subjectTransform);
 }
 
 void RenderList::Add(const Mark& mark) {

@@ -224,6 +224,10 @@ TEST(Pictures, ShowTheSubjectUnderARoof) {
     const int outlineAndEdge = count(isPale);
     roof.isMover = false;
     EXPECT_LE(count(isPale), outlineAndEdge - 2) << "no outline on scenery: its opening shows the car";
+    camera.cutawayRadius = 0;
+    auto& ruby = add("ruby", {0, 5, 0}, {0.5f, 0.5f, 0.5f}, {1, 0, 0, 1});
+    EXPECT_EQ(count(isPale), 0) << "nor because of something too small to hide the car";
+    ruby.GetTransform().SetPosition({20, 0, 0});
 
     roof.GetTransform().SetPosition({20, 0, 0});
     add("low", {0, 3, 0}, {6, 0.5f, 6}, {0, 1, 0, 1}, 255);
