@@ -21,7 +21,7 @@ struct Mark {
     int order = 0;     ///< marks of a higher order are drawn on top; marks above 0 are never hidden by objects
 };
 
-/// A flat mark at its object's position, parallel to the ground; a `Halo` faces the camera.
+/// A flat mark at its object's position, horizontal unless it `tilts`; a `Halo` faces the camera.
 class GroundMark : public Component, public IAnimatable {
 public:
     MarkShape shape = MarkShape::Disc;
@@ -30,10 +30,11 @@ public:
     float width = 0.1f;
     float height = 0.05f; ///< above the object's position
     bool adds = false;
+    bool tilts = false; ///< rotates with its object, for example on a ramp
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
-    FIELDS_OF(Component, shape, radius, color, width, height, adds)
+    FIELDS_OF(Component, shape, radius, color, width, height, adds, tilts)
 
 protected:
     void OnEnabled() override;

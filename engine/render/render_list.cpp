@@ -208,8 +208,10 @@ void RenderList::AddMarks(uint32_t layers) {
     const auto isShown = [layers](const Component* component) { return (layers >> component->Object().Layer() & 1) != 0; };
     for (const GroundMark* mark : groundMarks)
         if (isShown(mark)) {
-            const Vec3 position = mark->GetTransform().Position() + Vec3{0, mark->height, 0};
-            Add(Mark{mark->shape, position, {mark->radius, 0, 0}, {0, 0, mark->radius}, mark->color, mark->width, mark->adds});
+            const Quat rotation = mark->tilts ? mark->GetTransform().Rotation() : Quat();
+            const Vec3 position = mark->GetTransform().Position() + rotation * Vec3{0, mark->height, 0};
+            Add(Mark{mark->shape, position, rotation * Vec3{mark->radius, 0, 0}, rotation * Vec3{0, 0, mark->radius}, mark->color, mark->width,
+                     mark->adds});
         }
     for (const Trail* trail : trails)
         if (isShown(trail)) AddTrail(*trail);

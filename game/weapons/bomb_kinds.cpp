@@ -262,7 +262,14 @@ void BlackWhole_Bomb::Boom(bool) {
     Bomb::Boom(false);
     Vanish();
     _isPulling = true;
-    if (BlackWholeSphereGO) BlackWholeSphereGO->SetActive(true);
+    if (BlackWholeSphereGO) {
+        RayHit ground;
+        const bool isOnGround =
+            Physics::Raycast(GetTransform().Position() + Vec3{0, 0.5f, 0}, {0, -1, 0}, 1.5f, ground, Physics::Mask(Layers::Ground), false);
+        // The bomb has rolled: without this, the hole could open below the ground.
+        BlackWholeSphereGO->GetTransform().SetRotation(Quat::FromTo(Vec3::Up(), isOnGround ? ground.normal : Vec3::Up()));
+        BlackWholeSphereGO->SetActive(true);
+    }
     if (BlackWholeAnimator) BlackWholeAnimator->SetBool(GameConstants::AnimatorParam_IsOn, true);
     Sound::PlayOnce("event:/Weapons/Bombs/black_hole_open", GetTransform().Position());
 }

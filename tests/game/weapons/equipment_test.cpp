@@ -1,6 +1,8 @@
+#include "engine/physics/collider.h"
 #include "engine/render/marks.h"
 #include "engine/scene/time.h"
 #include "game/actors/car_triggers.h"
+#include "game/contracts/layers.h"
 #include "game/data/config/equipment_tables.h"
 #include "game/data/player_models.h"
 #include "game/level/level_controller.h"
@@ -109,6 +111,23 @@ TEST(Equipment, ARemovedBombLeavesNoLightBehind) {
     ASSERT_TRUE(light);
     Scenes::FindFirst<Bomb>()->Object().SetActive(false); // as for a cut scene
     EXPECT_FALSE(light->Object().IsActive());
+}
+
+TEST(Equipment, ABlackHoleOpensAboveTheGroundHoweverItsBombLies) {
+    Play play("flat");
+    const Quat slope = Quat::Euler(15, 0, 0);
+    auto& ramp = play.Add<BoxCollider>("ramp", {0, 0.5f, 0});
+    ramp.SetSize({8, 1, 8});
+    ramp.GetTransform().SetRotation(slope);
+    ramp.Object().SetLayer(Layers::Ground);
+    play.Steps();
+    auto& bomb = play.Make<BlackWhole_Bomb>("bombs/blackWhole_bomb7", slope * Vec3{0, 0.5f, 0} + Vec3{0, 0.6f, 0});
+    bomb.GetTransform().SetRotation(Quat::Euler(180, 0, 0));
+    bomb.Object().SetActive(true);
+    bomb.Boom(true);
+    play.Run(0.5f);
+    const Vec3 toHole = play.Find("Hole").GetTransform().Position() - bomb.GetTransform().Position();
+    EXPECT_GT(Dot(toHole.Normalized(), slope * Vec3::Up()), 0.99f);
 }
 
 TEST(Equipment, ABurningScrapFallsOffAWreck) {
