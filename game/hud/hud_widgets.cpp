@@ -130,7 +130,8 @@ void HUD_ProgressBarForLevels::UpdateVisual(int seconds, float totalSecond, int 
         star.SetBool(AnimatorParams::IsOn, false);
         star.SetTrigger("is_LOST");
         _atStake->Play("falls"); // the next star takes the lost one's place
-        Sound::PlayOnce("event:/UI/star_lost");
+        if (countFadedStar == 2) _shout->ShowLastStar();
+        else Sound::PlayOnce("event:/UI/star_lost");
     }
     OnFrame();
 }

@@ -32,6 +32,7 @@ public:
     void ShowSecretPlace() { Say("SECRET PLACE", "event:/UI/secret"); }
     void ShowNoBombs() { Say("NO BOMBS", "event:/UI/ui_refuse"); }
     void ShowLastSeconds() { Say("LAST SECONDS", "event:/UI/half_minute"); }
+    void ShowLastStar() { Say("LAST STAR", "event:/UI/star_lost"); }
     FIELDS_OF(Component, _text, StateAnimator)
 
 private:
@@ -63,12 +64,13 @@ private:
     RoutineHandle _queue;
 };
 
-/// Shows the stars that are left, and the time until the next one is lost. That star is also shown in front of the time.
+/// Shows the stars that are left, and the time until the next one is lost. That star is also shown in front of the time. Announces the last
+/// star, since losing it loses the level.
 class HUD_ProgressBarForLevels : public Component {
 public:
     void Init();
     void UpdateVisual(int seconds, float totalSecond, int countFadedStar);
-    FIELDS_OF(Component, imgFillPB, txtTimer, listAnimStars, _atStake, _endingSound)
+    FIELDS_OF(Component, imgFillPB, txtTimer, listAnimStars, _atStake, _endingSound, _shout)
 
 protected:
     void OnFrame() override;
@@ -82,5 +84,6 @@ private:
     std::vector<Ref<Animator>> listAnimStars;
     Ref<Animator> _atStake;
     Ref<SoundEmitter> _endingSound;
+    Ref<HUD_Shauts> _shout;
     bool _isEnding = false, _isLast = false, _isFrozen = false;
 };
