@@ -22,6 +22,12 @@ COMPONENT(Garage_UI_Library)
 
 namespace {
 constexpr size_t TilesInLine = 3;
+
+/// Returns the Roman numeral at the end of a name: "II" for "Crawler II". Empty if there is none.
+std::string NumeralIn(const std::string& name) {
+    const size_t space = name.find_last_of(' ');
+    return space != std::string::npos && name.find_first_not_of("IVX", space + 1) == std::string::npos ? name.substr(space + 1) : "";
+}
 }
 
 void Garage_UI_Library_Equipment_But::Init(LibraryEntry entry) {
@@ -32,7 +38,10 @@ void Garage_UI_Library_Equipment_But::Init(LibraryEntry entry) {
 
 void Garage_UI_Library_Equipment_But::ReInitBtnState(bool isActive) {
     const bool isOpen = _entry.IsOpen();
-    if (isOpen) Pictures::Show(*Ico, _entry.Picture());
+    if (isOpen) {
+        Pictures::Show(*Ico, _entry.Picture());
+        _numeral->SetText(NumeralIn(Localizator::ByKey(_entry.Name())));
+    }
     Progress->SetText(Format("{}/{}", _entry.Count(), _entry.CountForOpen()));
     auto& look = *Get<Animator>();
     look.SetBool("is_LOCKED", !isOpen);

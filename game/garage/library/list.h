@@ -16,11 +16,11 @@ public:
     void ReInitBtnState(bool isActive = false);
     const LibraryEntry& Entry() const { return _entry; }
 
-    FIELDS_OF(Component, Ico, Progress)
+    FIELDS_OF(Component, Ico, Progress, _numeral)
 
 private:
     Ref<Image> Ico;
-    Ref<Text> Progress;
+    Ref<Text> Progress, _numeral; ///< `_numeral`: tells apart enemies that look alike
     LibraryEntry _entry;
 };
 

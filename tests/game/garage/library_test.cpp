@@ -10,6 +10,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace {
 using Kind = LibraryEntry::Kind;
 
@@ -71,6 +73,16 @@ TEST_F(Library, CountsEnemiesMetAndEquipmentOwned) {
     EXPECT_EQ(saved().GetItemFromTypeAndId(ConfigLibrary::Enemies, EnemiesConfig::Instance().GetEnemyByType(Enemy)->id)->countKillsOrHaveItem, 1);
     Progress::equipments().Add(EquipmentType::Ram, 2);
     EXPECT_EQ(saved().GetItemFromTypeAndId(Kind::Ram, 2)->countKillsOrHaveItem, 1);
+}
+
+TEST_F(Library, EnemiesThatLookAlikeHaveDifferentNumerals) {
+    for (const auto& enemy : EnemiesConfig::Instance().enemiesData) Meet(ConfigLibrary::Enemies, enemy.id, 1000);
+    Open();
+    std::set<std::string> tiles;
+    for (const auto* tile : Scenes::FindAll<Garage_UI_Library_Equipment_But>())
+        if (const LibraryEntry& entry = tile->Entry(); entry.IsEnemy())
+            EXPECT_TRUE(tiles.insert(entry.Picture() + tile->Object().Find("Numeral")->Get<Text>()->GetText()).second) << entry.Name();
+    EXPECT_EQ(tiles.size(), EnemiesConfig::Instance().enemiesData.size());
 }
 
 TEST_F(Library, ScrollsToARewardWithoutCuttingAHeadingInTwo) {
