@@ -215,8 +215,9 @@ int64_t BestScore(const std::string& leaderboard) { return ValueOf(TheRecord().s
 void ShowAchievements(const std::string& title, const NameOf& nameOf) {
     ShowList(title, PlatformConfig::Get().achievements, nameOf, [](const PlatformEntry& entry) {
         const Achievement achievement = GetAchievement(entry.id);
-        if (achievement.isDone) return std::string("<icon=check>");
-        return achievement.needed > 1 ? Format("{} / {}", achievement.steps, achievement.needed) : "";
+        const bool hasSteps = achievement.needed > 1;
+        if (achievement.isDone) return hasSteps ? Format("<icon=check> {}", achievement.needed) : "<icon=check>";
+        return hasSteps ? Format("{} / {}", achievement.steps, achievement.needed) : "";
     });
 }
 void ShowLeaderboards(const std::string& title, const NameOf& nameOf) {
