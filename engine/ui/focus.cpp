@@ -41,8 +41,6 @@ Vec2 mouse;
 double steeredAt = -Steered, repeatAt = 0;
 const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] { targets.clear(), steeredAt = -Steered; });
 
-constexpr float SceneRadius = 110; // units; half the size of the highlight around a scene object
-
 Rect BoxOf(const Widget& widget) {
     const Vec2 a = widget.CanvasTransform() * Vec2{}, b = widget.CanvasTransform() * Vec2{widget.Width(), widget.Height()};
     return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
@@ -53,11 +51,12 @@ std::optional<Rect> BoxOf(const SceneObject& object) {
     if (const Widget* widget = Pointers::Reachable(object)) return BoxOf(*widget);
     const auto* target = object.IsActive() ? object.Get<IFocusPlace>() : nullptr;
     const auto pixels = target ? target->FocusPlace() : std::nullopt;
-    const float rim = SceneRadius / 2 * Canvas::Scale(); // objects closer to the edge than this are hardly visible
+    if (!pixels) return {};
+    const float rim = pixels->width / 4; // objects closer to the edge than this are hardly visible
     const Rect picture{rim, rim, float(Renderer::Width()) - 2 * rim, float(Renderer::Height()) - 2 * rim};
-    if (!pixels || !picture.Contains(*pixels) || Canvas::IsOverCanvas(*pixels)) return {};
-    const Vec2 center = Canvas::FromPixels(*pixels);
-    return Rect{center.x - SceneRadius, center.y - SceneRadius, 2 * SceneRadius, 2 * SceneRadius};
+    if (!picture.Contains(pixels->Center()) || Canvas::IsOverCanvas(pixels->Center())) return {};
+    const Vec2 corner = Canvas::FromPixels({pixels->x, pixels->y}), size = Canvas::FromPixels({pixels->width, pixels->height});
+    return Rect{corner.x, corner.y, size.x, size.y};
 }
 
 struct Choice {
@@ -256,9 +255,11 @@ void Paint(Painter& painter) {
     const SceneObject* object = Get();
     const std::optional<Rect> area = object ? BoxOf(*object) : std::nullopt;
     if (!area) return;
-    constexpr float Gap = 6, Width = 7, Shade = 4;
+    const bool isInScene = object->Get<IFocusPlace>();
+    const float thickness = isInScene ? area->width / 150 : 1; // a thin line would be lost in the scene
+    const float gap = 6 * thickness, line = 7 * thickness, shade = 4 * thickness;
     const auto* box = object->Get<Box>();
-    const float lip = box ? box->lip : 0, radius = box ? box->radius : object->Get<IFocusPlace>() ? SceneRadius : 16;
+    const float lip = box ? box->lip : 0, radius = box ? box->radius : isInScene ? area->width / 2 : 16;
     const Style& style = Style::Get("ring");
     const auto ring = [&](float outside, float width, Color color) {
         const Color none = Color::Hex(0, 0);
@@ -266,7 +267,7 @@ void Paint(Painter& painter) {
                     {none, none, radius + outside, width, color});
     };
     painter.SetTransform({}, 1);
-    ring(Gap + Width + Shade, Width + 2 * Shade, style.lip);
-    ring(Gap + Width, Width, style.edge.value_or(style.text));
+    ring(gap + line + shade, line + 2 * shade, style.lip);
+    ring(gap + line, line, style.edge.value_or(style.text));
 }
 }

@@ -12,8 +12,8 @@ class SceneObject;
 class IFocusPlace {
 public:
     virtual ~IFocusPlace() = default;
-    /// Returns the point to highlight and tap, in pixels from the lower left corner of the screen; empty while a tap does nothing.
-    virtual std::optional<Vec2> FocusPlace() const = 0;
+    /// Returns the square to highlight, in pixels from the lower left corner of the screen; empty while a tap on its center does nothing.
+    virtual std::optional<Rect> FocusPlace() const = 0;
 };
 
 /// A highlight that the arrow keys move through menus. Return presses the highlighted object. The highlight disappears when the mouse

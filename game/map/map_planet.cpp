@@ -51,14 +51,16 @@ void Map_Level_Item::OnEnabled() {
 }
 
 /// Returns nothing if the level is behind the globe's rim.
-std::optional<Vec2> Map_Level_Item::FocusPlace() const {
+std::optional<Rect> Map_Level_Item::FocusPlace() const {
     const Camera* camera = Camera::Main();
     const auto state = Game::CurrentState();
     if (!camera || (state != Game::GameState::Map && state != Game::GameState::Briffing)) return {};
     const Vec3 up = (Top() - GetTransform().Position()).Normalized(), view = (camera->GetTransform().Position() - Top()).Normalized();
-    const Vec3 onScreen = camera->WorldToScreen(Top());
     if (Dot(up, view) < 0.35f) return {};
-    return Vec2{onScreen.x, onScreen.y};
+    constexpr float Height = 0.2f, Radius = 0.65f; // of the disc
+    const Vec3 top = Top() + up * Height, center = camera->WorldToScreen(top);
+    const float radius = camera->WorldToScreen(top + camera->GetTransform().Rotation() * Vec3::Right() * Radius).x - center.x;
+    return Rect{center.x - radius, center.y - radius, 2 * radius, 2 * radius};
 }
 
 void Map_Level_Item::SetRocketPart() {

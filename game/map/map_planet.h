@@ -80,7 +80,7 @@ public:
     int Pack = 1, Level = 1;
     bool IsLocked() const { return _isLocked; }
     Vec3 Top() const { return _base->Position(); } ///< position of the level's base on the globe
-    std::optional<Vec2> FocusPlace() const override;
+    std::optional<Rect> FocusPlace() const override;
     Transform& CarConnector() const { return *_carConnector; }
     Transform& BoxConnector() const { return *_boxConnector; }
     const std::string& Caption() const { return _name->text; }
