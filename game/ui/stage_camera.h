@@ -16,7 +16,7 @@ protected:
 private:
     Ref<Transform> _focus;
     float _steepest = 25;  // degrees added to the authored angle in a 9:16 window
-    float _spare = 0;      // fraction of the width that a 9:16 window shows in addition
+    float _spare = 0;      // fraction of the width that a 9:16 window shows in addition; negative if it shows less
     bool _centers = false; // whether a 9:16 window shows `_focus` in the middle
     Pose _authored;
 };
