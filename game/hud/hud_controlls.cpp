@@ -106,7 +106,8 @@ void HUD_Pointing::OnStep() {
     if (!_player || !_controlls) return;
     constexpr float Near = 1; // units; the car doesn't turn toward a target closer than this
     const Vec3 car = _player->Position(), offset = (Aim(car.y).value_or(car) - car).Flat();
-    const Vec3 toAim = offset.Length() < Near ? Vec3() : offset.Normalized();
+    const bool isSteering = offset.Length() >= Near && !HasKey(*_left) && !HasKey(*_right);
+    const Vec3 toAim = isSteering ? offset.Normalized() : Vec3();
     WatchForWalls(toAim);
     Steer(Turn(_detour == Vec3() ? toAim : _detour));
 }
@@ -115,7 +116,7 @@ void HUD_Pointing::WatchForWalls(Vec3 toAim) {
         Step = 0.8f,                 // units
         Same = 40;                   // degrees by which the player can move the aim without ending the detour
     const Vec3 car = _player->Position();
-    const bool isSteering = toAim != Vec3() && !HasKeys();
+    const bool isSteering = toAim != Vec3();
     if (_detour != Vec3() && (!isSteering || Angle(toAim, _detourToAim) > Same || FreeDistance(car, toAim, Clear, Walls) >= Clear)) _detour = {};
     if (!isSteering || !_player->IsAtWall() || Distance(car, _stuckAt) > Step) {
         _stuckAt = car;
@@ -139,18 +140,16 @@ Vec3 HUD_Pointing::FindDetour(Vec3 toAim) const {
     return -toAim;
 }
 void HUD_Pointing::Steer(Direction direction) {
-    if (direction == _direction && !IsReleasedByKey()) return; // repeated calls would override the keys, which press the same buttons
-    if (_direction != Direction::Ahead) _direction == Direction::Left ? _controlls->LeftButton(false) : _controlls->RightButton(false);
-    if (direction != Direction::Ahead) direction == Direction::Left ? _controlls->LeftButton(true) : _controlls->RightButton(true);
+    if (direction != _direction) { // ends the old turn, unless a key takes it over
+        if (_direction == Direction::Left && !HasKey(*_left)) _controlls->LeftButton(false);
+        if (_direction == Direction::Right && !HasKey(*_right)) _controlls->RightButton(false);
+    }
+    // Presses the button in every step, since a short tap on a key may have released it.
+    if (direction == Direction::Left) _controlls->LeftButton(true);
+    if (direction == Direction::Right) _controlls->RightButton(true);
     _direction = direction;
 }
-bool HUD_Pointing::IsReleasedByKey() const {
-    return _player &&
-           ((_direction == Direction::Left && !_player->IsPressedTurnLeft) || (_direction == Direction::Right && !_player->IsPressedTurnRight));
-}
-bool HUD_Pointing::HasKeys() const {
-    return _player->IsPressedTurnLeft != (_direction == Direction::Left) || _player->IsPressedTurnRight != (_direction == Direction::Right);
-}
+bool HUD_Pointing::HasKey(const Button& button) { return std::ranges::any_of(button.Keys(), Input::KeyHeld); }
 HUD_Pointing::Direction HUD_Pointing::Turn(Vec3 direction) const {
     constexpr float Enough = 4; // degrees to either side that count as straight ahead
     const float angle = direction == Vec3() ? 0 : SignedAngle(_player->Forward().Flat(), direction, Vec3::Up());

@@ -56,14 +56,15 @@ private:
     RoutineHandle _refill;
 };
 
-/// Turns the car to where the mouse points, while its left button is held on the road. Leads it around a wall that it got stuck at.
+/// Turns the car to where the mouse points, while its left button is held on the road and no steering key is. Leads it around a wall
+/// that it got stuck at.
 class HUD_Pointing : public Component {
 public:
     void Init(HUD_Controlls& controlls, const Car_Player& carPlayer);
     /// Returns the point on the plane at `height` that the mouse points at. Empty if the mouse button isn't pressed or the mouse
     /// points at the sky.
     static std::optional<Vec3> Aim(float height);
-    FIELDS_OF(Component)
+    FIELDS_OF(Component, _left, _right)
 
 protected:
     void OnStep() override;
@@ -77,11 +78,10 @@ private:
     Vec3 FindDetour(Vec3 toAim) const;
     Direction Turn(Vec3 direction) const;
     void Steer(Direction direction);
-    /// True if the player is also steering with keys.
-    bool HasKeys() const;
-    /// True if the player has pressed and released a key for the same turn while holding the mouse.
-    bool IsReleasedByKey() const;
+    /// True if the player is holding one of the button's keys.
+    static bool HasKey(const Button& button);
 
+    Ref<Button> _left, _right; // the buttons whose keys steer
     Ref<HUD_Controlls> _controlls;
     Ref<const Car_Player> _player;
     Direction _direction = Direction::Ahead;

@@ -116,19 +116,33 @@ TEST_F(Pads, TheMouseSteersAcrossKeyHints) {
     EXPECT_EQ(Player().CurrentTurbo(), turbo);
 }
 
-TEST_F(Pads, TheHeldMouseSteersAgainAfterAKey) {
-    for (const char* key : {"Down", "Left", "Right"}) {
-        const Vec3 pixel = Camera::Main()->WorldToScreen(Player().Position() - Player().Forward() * 4 + Player().GetTransform().Right());
-        Input::TouchDown({pixel.x, pixel.y});
-        _play.Frames(5);
-        EXPECT_TRUE(Player().IsPressedTurnRight) << key;
-        _play.Key(key, 0.1f);
-        _play.Frames(5);
-        EXPECT_TRUE(Player().IsPressedTurnRight != Player().IsPressedTurnLeft) << key;
-        Input::TouchUp();
-        _play.Frames(5);
-        EXPECT_FALSE(Player().IsPressedTurnRight || Player().IsPressedTurnLeft) << key;
-    }
+TEST_F(Pads, AKeySteersAloneWhileTheMouseIsHeld) {
+    struct Case {
+        const char* key;
+        bool isLeft, isRight; // what the key presses
+    };
+    for (const auto& [key, isLeft, isRight] : {Case{"Down", true, true}, {"Left", true, false}, {"Right", false, true}})
+        for (const bool aimsRight : {true, false}) {
+            SCOPED_TRACE(testing::Message() << key << " " << aimsRight);
+            const Vec3 aside = Player().GetTransform().Right() * (aimsRight ? 1.0f : -1.0f);
+            const Vec3 pixel = Camera::Main()->WorldToScreen(Player().Position() - Player().Forward() * 4 + aside);
+            Input::TouchDown({pixel.x, pixel.y});
+            _play.Frames(5);
+            EXPECT_EQ(Player().IsPressedTurnRight, aimsRight);
+            EXPECT_EQ(Player().IsPressedTurnLeft, !aimsRight);
+            Input::PressKey(key);
+            _play.Frames(3);
+            for (int frame = 0; frame < 8; ++frame, _play.Frames()) {
+                EXPECT_EQ(Player().IsPressedTurnLeft, isLeft) << frame;
+                EXPECT_EQ(Player().IsPressedTurnRight, isRight) << frame;
+            }
+            Input::ReleaseKey(key);
+            _play.Frames(5);
+            EXPECT_TRUE(Player().IsPressedTurnRight != Player().IsPressedTurnLeft) << "the mouse steers again";
+            Input::TouchUp();
+            _play.Frames(5);
+            EXPECT_FALSE(Player().IsPressedTurnRight || Player().IsPressedTurnLeft);
+        }
 }
 
 TEST_F(Pads, TheHeldMouseLeadsTheCarAroundAWallButNotAwayFromACar) {
