@@ -417,6 +417,10 @@ def check_layout(name, layout, kinds, dress):
     for what, r in (("spawn", 1.8), ("teams", 2), ("pads", 2), ("boxes3", 1.2), ("spots", 1.4), ("stands", 1.2), ("traps", 1.6), ("boosts", 1.6), ("civils", 1.2), ("posts", 1.5)):
         for p in m.get(what, []):
             reach(what, p, r)
+    for x, _, z, yaw in m.get("teams", []) if not dress else []:  # sets add crates, which cars break
+        f = forward(yaw)
+        if not all(g.room[g.cell(x + f[0] * ahead, z + f[1] * ahead)] for ahead in range(16)):
+            say("a car that starts at %g, %g faces something less than 15 units away" % (x, z))
     for route, points in m["routes"].items():
         if "teams" not in m and min(math.dist(p, (m["start"][0], m["start"][2])) for p in curve([(q[0], q[2]) for q in points])) > 4:
             say("the start is not on route %s" % route)
