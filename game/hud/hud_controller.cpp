@@ -52,6 +52,7 @@ void HUD_Controller::DisableJoysticControll() { Joistick->SetEnabled(false); }
 void HUD_Controller::SetTutorialCinematicLines(bool activeState, std::function<void()> onSkip, const std::string& strNameCinema) {
     if (!activeState) return CinematicLines->Hide();
     Hide();
+    Missions->HideAllMissions();
     if (!onSkip) return CinematicLines->Show({});
     CinematicLines->Show([onSkip = std::move(onSkip), strNameCinema] {
         if (!strNameCinema.empty()) AnalyticsManager::LogEvent("cinematics", "skip_new", strNameCinema);

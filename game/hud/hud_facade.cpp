@@ -65,11 +65,13 @@ void HUD_Facade::Result(Ref<const LevelTally> tally, float timeToShow) {
 /// The tutorial level has no results to count, so it only shows a dialog.
 Routine HUD_Facade::EndLesson() {
     co_await Seconds(2);
+    HUD->Missions->HideAllMissions();
     HUD->Tutorial_Controller->tutorialStartLevel_HUD_Stage->Show();
 }
 Routine HUD_Facade::ShowResults(float timeToShow) {
     co_await Seconds(timeToShow);
     if (!_tally) co_return;
+    HUD->Missions->HideAllMissions();
     int multiplier = 1;
     auto& game = Progress::game();
     if (++game.Results_MultiplierStandartShows >= GameConstants::Instance().Results_MultiplierCountToX5) {

@@ -77,7 +77,6 @@ void LevelFinishAfterMission::StartFlyCopterToPlayer() {
     auto& level = *Level_Controller::Instance();
     Car_Player& car = *level.Player();
     level.HUD()->DisableControls();
-    level.HUD()->HideAllMissions();
     car.SetEndGame();
     car.SetCanGo(false);
     if (Body* body = car.Rigidbody()) body->SetKinematic(true);

@@ -115,7 +115,7 @@ void Level_Controller::EndGame(bool isWin) {
     _hud->HideRevive(isWin ? 0 : UntilDefeat + 0.4f); // stays until the result covers it
     Log::Info("EndGame isWin: {}", isWin);
     if (Tally.Pack == 1 && Tally.Level == 1 && !Progress::tutorial().IsCompleted()) LogStoryStep("08_level1_finish");
-    _hud->HideAllMissions();
+    if (!isWin) _hud->HideAllMissions(); // after a win, they stay until the result appears
     Start(EndInvasion(isWin));
 }
 Routine Level_Controller::EndInvasion(bool isWin) {

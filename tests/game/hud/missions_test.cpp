@@ -4,6 +4,7 @@
 #include "game/contracts/fight.h"
 #include "game/foundation/localization.h"
 #include "game/hud/hud_missions.h"
+#include "game/hud/hud_results.h"
 #include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "tests/play/play.h"
@@ -47,4 +48,20 @@ TEST(Missions, ADefeatShowsTheRemainingHealthOfTheBoss) {
     const SceneObject& reached = play.Find("Reached");
     EXPECT_EQ(reached.Find("Count")->Get<Text>()->GetText(), std::to_string(int(std::ceil(boss->CurrentHP()))));
     EXPECT_NEAR(reached.Find("Done")->Get<Bar>()->value, 0.25f, 0.01f);
+}
+
+TEST(Missions, StayCheckedOffUntilTheResultAppears) {
+    Play play("1_2");
+    play.CountDown();
+    auto& level = *Level_Controller::Instance();
+    level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+    const SceneObject& plate = Scenes::FindFirst<HUD_Mission_Item>()->Object();
+    const HUD_Results& result = *Scenes::FindFirst<HUD_Results>();
+    play.Run(1);
+    ASSERT_FALSE(result.IsShown());
+    EXPECT_EQ(plate.Get<Widget>()->opacity, 1);
+    EXPECT_EQ(plate.Find("Count")->Get<Text>()->GetText(), "<icon=check>");
+    ASSERT_TRUE(play.RunUntil([&] { return result.IsShown(); }, 5));
+    play.Run(0.5f);
+    EXPECT_EQ(plate.Get<Widget>()->opacity, 0);
 }
