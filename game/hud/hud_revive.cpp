@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
+#include "engine/ui/visuals.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/services/analytics_manager.h"
@@ -28,6 +29,8 @@ void HUD_Revive::Show(std::function<void()> revive, std::function<void()> notRev
     UseBoosterRuby_But->SetActive(game.ReviveCount < 1 && game.Currency >= priceReviveRuby);
     WatchAD_But->SetActive(!game.VIP_Active);
     VIP_But->SetActive(game.VIP_Active);
+    UseBooster_But->Get<Box>()->style = game.VIP_Active ? "plain" : "take"; // beside the free way, the others look plain
+    UseBoosterRuby_But->Get<Box>()->style = game.VIP_Active ? "plain" : "pay";
     Say(*UseBooster_But, Format("<icon=heartbeat> ×{}", game.ReviveCount));
     OnRevive = std::move(revive);
     OnNotRevive = std::move(notRevive);
