@@ -55,7 +55,10 @@ void HUD_Revive::Hide(float delay) {
     _moving = Start(Leave(delay));
 }
 Routine HUD_Revive::Leave(float delay) {
-    if (delay > 0) co_await Seconds(delay);
+    if (delay > 0) {
+        ShowAnimator->SetBool("is_OVER", true);
+        co_await Seconds(delay);
+    }
     ShowAnimator->SetBool(AnimatorParams::IsOn, false);
     co_await Seconds(0.5f);
     Panel->SetActive(false);
