@@ -212,18 +212,18 @@ bool Car::OnTurnOn() {
     return true;
 }
 
-/// Makes a car slide off when it is on top of another one. Also pushes the player's car and another one apart to the side as soon as one
-/// climbs the other's sloping nose, so that they don't drive through each other. Bosses may still drive over the player's car: this gives
-/// the player time to bite them.
+/// Makes a car slide off when it is on top of another one. Also pushes the player's car and another one apart to the side, so that they
+/// don't drive through each other: as soon as one climbs the other's sloping nose, or when the player's car and a boss meet head-on.
 void Car::OnContactStay(const Contact& contact) {
     constexpr float Slope = 0.35f, Roof = 0.25f; // the contact's upward direction; height above the other car, in units
     constexpr float Slide = 40, Glance = 45;     // accelerations in units per second squared
-    if (std::abs(contact.normal.y) < Slope || !Body_RB || !contact.otherCollider.AttachedBody()) return;
+    if (!Body_RB || !contact.otherCollider.AttachedBody()) return;
     const Car* other = contact.other.Get<Car>();
     if (!other) return;
-    const Vec3 offset = Position() - other->Position(), aside = offset.Flat(), right = other->GetTransform().Right();
-    const auto isEither = [&](ActorType type) { return _currentActorType == type || other->_currentActorType == type; };
-    if (isEither(ActorType::Player) && !isEither(ActorType::Boss))
+    const bool isBoss = _currentActorType == ActorType::Boss, meetsBoss = isBoss || other->_currentActorType == ActorType::Boss;
+    const bool glances = meetsBoss ? Dot(Forward(), other->Forward()) < -0.3f : std::abs(contact.normal.y) >= Slope;
+    const Vec3 offset = Position() - other->Position(), aside = offset.Flat(), right = (isBoss ? *this : *other).GetTransform().Right();
+    if (glances && (_currentActorType == ActorType::Player || other->_currentActorType == ActorType::Player))
         Body_RB->AddForce(right.Flat() * (Dot(offset, right) < 0 ? -Glance : Glance), ForceMode::Acceleration);
     if (contact.normal.y < Slope || offset.y < Roof) return;
     Body_RB->AddForce((aside.SqrLength() > 0.01f ? aside.Normalized() : GetTransform().Right()) * Slide, ForceMode::Acceleration);

@@ -135,6 +135,24 @@ TEST(Enemies, GlanceOffThePlayersCarHeadOn) {
     }
 }
 
+TEST(Enemies, ABossPushesThePlayersCarAsideInsteadOfDrivingOverIt) {
+    for (const float offset : {-0.3f, 0.0f}) {
+        Brawl brawl;
+        Car_Player& player = brawl.PutPlayer({0, 0, 0});
+        const auto& boss = brawl.PutEnemy<Car_Enemy>("enemies/Car_Enemy_Boss_04", {offset, 0, 6}, 180);
+        player.Rigidbody()->SetVelocity({0, 0, 10});
+        player.MoveForward();
+        boss.Rigidbody()->SetVelocity({0, 0, -10});
+        int frames = 0; // in which the center of the player's car is inside the boss
+        for (int i = 0; i < 120; ++i) {
+            brawl.Frames();
+            const Vec3 position = boss.GetTransform().InverseTransformPoint(player.Position());
+            if (std::abs(position.x) < 0.5f && std::abs(position.z) < 1) ++frames;
+        }
+        EXPECT_LT(frames, 3) << offset;
+    }
+}
+
 TEST(Enemies, KeepTheirSizeWhileTheyBounce) {
     Brawl brawl;
     const auto size = [&](const char* path) {
