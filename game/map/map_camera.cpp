@@ -106,7 +106,7 @@ void MapCameraRotator::RotateByDir(Vec2 step) {
         const float x = rotation.ToEuler().x;
         return x < 0 ? x + 360 : x;
     };
-    constexpr float Pole = 272; // degrees; beyond this the globe would be upside down
+    constexpr float Pole = 296; // degrees; beyond this, the levels on the far side of the pole would be seen upside down
     Transform& rig = GetTransform();
     const Quat before = rig.LocalRotation();
     Quat turned = before * Quat::Euler(step.y, 0, 0);
