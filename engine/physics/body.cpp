@@ -52,8 +52,9 @@ void Body::ApplySettings() {
     rigid.setLinearFactor({1 - _freezePosition.x, 1 - _freezePosition.y, 1 - _freezePosition.z});
     rigid.setAngularFactor({1 - _freezeRotation.x, 1 - _freezeRotation.y, 1 - _freezeRotation.z});
     rigid.setSleepingThresholds(0.05f, 0.05f);
-    const int flags = rigid.getCollisionFlags() & ~(btCollisionObject::CF_KINEMATIC_OBJECT | btCollisionObject::CF_STATIC_OBJECT);
-    rigid.setCollisionFlags(_isKinematic ? flags | btCollisionObject::CF_KINEMATIC_OBJECT : flags);
+    using enum btCollisionObject::CollisionFlags;
+    const int flags = rigid.getCollisionFlags() & ~(CF_KINEMATIC_OBJECT | CF_STATIC_OBJECT | CF_CUSTOM_MATERIAL_CALLBACK);
+    rigid.setCollisionFlags(flags | (_isKinematic ? CF_KINEMATIC_OBJECT : 0) | (_hasBumper ? CF_CUSTOM_MATERIAL_CALLBACK : 0));
     if (_isKinematic || !_canSleep) rigid.forceActivationState(DISABLE_DEACTIVATION);
     else if (rigid.getActivationState() == DISABLE_DEACTIVATION) rigid.forceActivationState(ACTIVE_TAG);
     rigid.setGravity(_useGravity && !_isKinematic ? ToBullet(PhysicsWorld::Get().gravity) : btVector3(0, 0, 0));

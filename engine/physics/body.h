@@ -51,6 +51,9 @@ public:
     void SetFreezePosition(bool x, bool y, bool z);
     void SetFreezeRotation(bool x, bool y, bool z);
 
+    /// Bodies with bumpers stop each other however fast they collide. Others may hop over each other at high speed.
+    bool HasBumper() const { return _hasBumper; }
+
     /// A body at rest falls asleep, and costs next to nothing until something touches it. Turn this off for cars: a slowly rolling one
     /// would freeze.
     void SetCanSleep(bool canSleep);
@@ -61,7 +64,8 @@ public:
     /// For use in engine/physics only.
     Impl& GetImpl() const { return *_impl; }
 
-    FIELDS_OF(Component, _mass, _drag, _angularDrag, _useGravity, _isKinematic, _canSleep, _centerOfMass, _freezePosition, _freezeRotation)
+    FIELDS_OF(Component, _mass, _drag, _angularDrag, _useGravity, _isKinematic, _hasBumper, _canSleep, _centerOfMass, _freezePosition,
+              _freezeRotation)
 
 protected:
     void OnEnabled() override;
@@ -79,6 +83,7 @@ private:
     float _angularDrag = 0.05f;
     bool _useGravity = true;
     bool _isKinematic = false;
+    bool _hasBumper = false;
     bool _canSleep = true;
     Vec3 _centerOfMass;
     Vec3 _freezePosition, _freezeRotation; // 1: locked

@@ -1,6 +1,7 @@
 #include "engine/physics/physics_world.h"
 
 #include "engine/core/log.h"
+#include "engine/physics/bumpers.h"
 #include "engine/physics/hull_on_ground.h"
 #include "engine/physics/internal_edges.h"
 #include "engine/physics/overlap.h"
@@ -8,6 +9,7 @@
 #include "engine/scene/frame.h"
 #include "engine/scene/layers.h"
 
+#include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 
 #include <algorithm>
@@ -40,6 +42,11 @@ bool ChildrenMeet(const btCollisionShape* a, const btCollisionShape* b) {
     const auto* second = static_cast<const Collider*>(b->getUserPointer());
     return !first || !second || Physics::LayersCollide(first->Object().Layer(), second->Object().Layer());
 }
+
+bool CorrectContact(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA, const btCollisionObjectWrapper* b, int partB,
+                    int indexB) {
+    return MeetBumpers(point, *a->getCollisionObject(), *b->getCollisionObject()) || FixInternalEdge(point, a, partA, indexA, b, partB, indexB);
+}
 }
 
 PhysicsWorld& PhysicsWorld::Get() {
@@ -49,7 +56,7 @@ PhysicsWorld& PhysicsWorld::Get() {
 
 PhysicsWorld::PhysicsWorld() {
     gDbvtMargin = 0.25f; // an object that moves farther than this costs an update of Bullet's tree of boxes; cars move 0.2 units per step
-    gContactAddedCallback = FixInternalEdge;
+    gContactAddedCallback = CorrectContact;
     gCompoundChildShapePairCallback = ChildrenMeet;
     gCompoundCompoundChildShapePairCallback = ChildrenMeet;
     gCalculateCombinedRestitutionCallback = [](const btCollisionObject* a, const btCollisionObject* b) {

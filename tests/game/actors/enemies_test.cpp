@@ -153,6 +153,22 @@ TEST(Enemies, ABossPushesThePlayersCarAsideInsteadOfDrivingOverIt) {
     }
 }
 
+TEST(Enemies, ABossAndAPlayerWithTurboDontHopOverEachOther) {
+    for (const float distance : {5.2f, 5.4f, 5.6f, 5.8f, 6.0f}) { // decides how deep inside each other they are at the first contact
+        Brawl brawl;
+        const Car_Player& player = brawl.PutPlayer({0, 0, 0});
+        const auto& boss = brawl.PutEnemy<Car_Enemy>("enemies/Car_Enemy_Boss_04", {0, 0, distance}, 180);
+        player.Rigidbody()->SetVelocity({0, 0, 24});
+        boss.Rigidbody()->SetVelocity({0, 0, -10});
+        float height = 0;
+        for (int i = 0; i < 60; ++i) {
+            brawl.Frames();
+            height = std::max({height, player.Position().y, boss.Position().y});
+        }
+        EXPECT_LT(height, 0.3f) << distance;
+    }
+}
+
 TEST(Enemies, KeepTheirSizeWhileTheyBounce) {
     Brawl brawl;
     const auto size = [&](const char* path) {
