@@ -11,7 +11,7 @@ public:
     AdaptiveQuality(size_t level = 0, int rate = 60, bool isSoftware = false)
         : _level(level), _isSoftware(isSoftware), _targetTime(Frames / float(std::clamp(rate, 24, 60))) {}
 
-    bool IsAntiAliased() const { return _level < (_isSoftware ? 3 : 1); }
+    bool IsAntiAliased() const { return _level < (_isSoftware ? 4 : 1); }
     /// Returns the resolution to draw at, given the one that was chosen. Both are fractions of the window's width and height.
     float Scale(float chosen = 1) const {
         constexpr float Coarse = 0.45f; // the last step stops here, so it only affects high resolutions, such as the map's
@@ -61,7 +61,7 @@ private:
     static constexpr float ShortestWait = 5; // seconds before raising the quality
     static constexpr float Scales[] = {1, 1, 0.85f, 0.7f, 0.6f, 0.5f};
     /// Without a GPU, smooth edges take about as long as the next higher resolution, but improve the image more.
-    static constexpr float SoftwareScales[] = {1, 0.85f, 0.7f, 0.7f, 0.6f, 0.5f};
+    static constexpr float SoftwareScales[] = {1, 0.85f, 0.7f, 0.65f, 0.6f, 0.5f};
     size_t _level;
     bool _isSoftware;
     bool _hasRaised = false; // the last change raised the quality

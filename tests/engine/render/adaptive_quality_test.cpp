@@ -77,7 +77,7 @@ TEST(Effort, LowersOnlyHighResolutionsOnTheSlowestComputers) {
     EXPECT_FLOAT_EQ(quality.Scale(0.55f), 0.33f);
 }
 
-TEST(Effort, SmoothsEdgesWithoutAGpuOnlyIfThereIsTimeToSpare) {
+TEST(Effort, SmoothsEdgesWithoutAGpuExceptOnTheSlowestComputers) {
     static constexpr struct {
         const char* what;
         float cost;
@@ -86,7 +86,7 @@ TEST(Effort, SmoothsEdgesWithoutAGpuOnlyIfThereIsTimeToSpare) {
     } cases[] = {
         {"a fast computer", 0.015f, true, 0.75f},
         {"a computer with time to spare", 0.037f, true, 0.525f},
-        {"a computer at its limit", 0.047f, false, 0.525f},
+        {"a computer at its limit", 0.043f, true, 0.4875f},
         {"a slow computer", 0.08f, false, 0.45f},
     };
     for (const auto& [what, cost, isSmooth, scale] : cases) {
