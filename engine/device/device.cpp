@@ -90,6 +90,10 @@ void ShowMessage(const std::string& text) {
     Routines::Start(nullptr, ShowFor(canvas, 3.5f));
 }
 
+void HideMessage(const std::string& text) {
+    if (message && message->GetInChildren<Text>()->GetText() == text) message->Destroy();
+}
+
 void RequestReview(std::function<void(const std::string&)> done) { AnswerReview(std::move(done)); }
 void LaunchReview(std::function<void(const std::string&)> done) { AnswerReview(std::move(done)); }
 }

@@ -19,6 +19,8 @@ void SetClipboard(const std::string& text);
 std::string Clipboard();
 /// Shows one line of text over everything else for a few seconds.
 void ShowMessage(const std::string& text);
+/// Hides a message early; does nothing if `text` isn't shown.
+void HideMessage(const std::string& text);
 
 /// Asking for a review takes both calls: the first prepares the platform's dialog, the second opens it. `done` is called with an error
 /// message, or with an empty string on success.

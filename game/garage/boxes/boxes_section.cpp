@@ -1,11 +1,13 @@
 #include "game/garage/boxes/boxes_section.h"
 
+#include "engine/device/device.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/top_bar.h"
 #include "game/contracts/tutorial_state.h"
 #include "game/data/box_transactions.h"
 #include "game/data/progress/game_section.h"
+#include "game/foundation/localization.h"
 #include "game/garage/garage_controller.h"
 #include "game/garage/unboxing/reward_unboxing_controller.h"
 
@@ -74,6 +76,7 @@ void GarageBoxes::OnPickedInList(BoxItemUI& item) {
 void GarageBoxes::OnOpenBox(ItemSlotUI& slot) {
     const auto type = slot.Slot()->ContainsBoxType();
     const bool withKey = slot.Slot()->isBoxUnlockedWithAKey;
+    if (const auto* box = slot.Slot()->ContainedBox()) Device::HideMessage(Localizator::ByKey(box->notificationKey));
     auto rewards = BoxTransactions::OpenBox(slot.Id());
     slot.ReInit();
     RewardUnboxingController::Instance()->ShowOpened(type, withKey, std::move(rewards));

@@ -7,6 +7,7 @@
 #include "game/contracts/rewards.h"
 #include "game/data/box_transactions.h"
 #include "game/data/progress/cars.h"
+#include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
 #include "game/garage/boxes/boxes_section.h"
 #include "game/garage/boxes/waiting_boxes.h"
@@ -62,11 +63,15 @@ TEST_F(GarageBoxesTest, ABoxCanBeUnlockedAndOpenedByTapping) {
     EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "the window closes when the time is up";
 
     play.Run(0.5f);
+    Notifications::Schedule({.channel = "channel10", .text = Localizator::ByKey("BoxReadyNotification"), .time = DateTime::UtcNow()});
+    play.Frames();
+    EXPECT_TRUE(Scenes::FindObject("Message"));
     Input::TouchDown(play.Find<ItemSlotUI>("BoxSlot").ArrowPlaceHolder().Center() * Canvas::Scale()); // the box itself can be tapped, too
     play.Frames();
     Input::TouchUp();
     play.Frames(2);
     EXPECT_EQ(Game::CurrentState(), State::Unboxing);
+    EXPECT_FALSE(Scenes::FindObject("Message")) << "out of date once the box is open";
     EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 2u);
     const std::string saved = SavedGame::All();
     play.TakeAll();
