@@ -4,6 +4,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/time_left.h"
+#include "game/map/map_buildings.h"
 #include "game/map/map_controller.h"
 #include "game/services/game_center.h"
 #include "game/shell/game.h"
@@ -96,6 +97,7 @@ Routine Map_Controller::GoOnFromLastLevel() {
         if (_isUntouched && IsIdle()) Planet->RotateTo(openPack, openLevel);
         const LevelsConfig::PackAndLevel next = NextOnTheWayTo({openPack, openLevel});
         if (next.Pack == openPack && next.Level == openLevel) break;
+        if (_isUntouched && IsIdle()) TellToWin(next);
         co_await Seconds(_timeToGoToNextLevel);
         if (_isUntouched && IsIdle()) GoToLevel(next.Pack, next.Level);
         break;

@@ -254,6 +254,7 @@ TEST_F(WorldMap, LeadsFromALockedBossToTheLevelToWinNext) {
     Screen().Open("map_v3");
     Screen().Run(1);
     EXPECT_FALSE(Map().UI->Brieffing->IsShowed()) << "first shows the boss";
+    EXPECT_EQ(Screen().Find("Message").GetInChildren<Text>()->GetText(), "Win LEVEL A4 first");
     Screen().Run(3);
     EXPECT_TRUE(Map().UI->Brieffing->IsShowed());
     EXPECT_EQ(Map().GetCurrentLevel(), 4);
