@@ -1,6 +1,7 @@
 #include "game/level/finish.h"
 
 #include "engine/physics/body.h"
+#include "engine/render/camera.h"
 #include "engine/scene/time.h"
 #include "game/actors/bar_system.h"
 #include "game/actors/car_player.h"
@@ -46,7 +47,8 @@ bool CopterForFinish::MoveTo(Vec3 aim, float speed) {
 void CopterForFinish::OnFrame() {
     const bool fetches = _copterState == CopterState::FlyToPlayer;
     if ((fetches || _copterState == CopterState::FlyToTargetPos) && _targetTransform) {
-        if (!MoveTo(_targetTransform->Position() + Vec3{0, 0.5f, 0}, FlySpeed)) return;
+        const float above = fetches ? -PointPosMagnetingPlayer->LocalPosition().y : 0.5f;
+        if (!MoveTo(_targetTransform->Position() + Vec3{0, above, 0}, FlySpeed)) return;
         _copterState = CopterState::StayingWait;
         if (fetches) _next = Start(MagnetPlayerAndAfterTimeFlyUP());
         else if (sound) sound->SetParameter("active", 0);
@@ -62,6 +64,7 @@ Routine CopterForFinish::MagnetPlayerAndAfterTimeFlyUP() {
     _targetTransform->Object().SetLayer(Layers::NoCollision);
     _targetTransform->SetParent(PointPosMagnetingPlayer.Get());
     _targetTransform->SetLocalPosition({});
+    if (auto* camera = Camera::Main()) camera->SetSubject(nullptr); // the helicopter covers the car a little, but needn't show its outline
     co_await Seconds(1.15f);
     _copterState = CopterState::FlyUp;
 }
