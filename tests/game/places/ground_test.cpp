@@ -93,7 +93,7 @@ TEST(Ground, WallsDontPushCarsIntoTheGround) {
         car.Rigidbody()->SetVelocity({});
         for (int step = 0; step < 20; ++step, play.Steps()) lowest = std::min(lowest, car.Position().y);
     }
-    EXPECT_GT(lowest, -0.3f); // the car sinks in a little where it's squeezed between a wall and a billboard
+    EXPECT_GT(lowest, -0.3f); // the car sinks in a little where it is squeezed between walls
 }
 
 TEST(Scenery, IsCutAwayWhereItHidesThePlayersCar) {
