@@ -11,11 +11,13 @@ public:
     AdaptiveQuality(size_t level = 0, int rate = 60, bool isSoftware = false)
         : _level(level), _isSoftware(isSoftware), _targetTime(Frames / float(std::clamp(rate, 24, 60))) {}
 
-    bool IsAntiAliased() const { return _level < (_isSoftware ? 4 : 1); }
+    /// Without a GPU, smooth edges cost little and improve the image more than a higher resolution, so they stay.
+    bool IsAntiAliased() const { return _isSoftware || _level == 0; }
     /// Returns the resolution to draw at, given the one that was chosen. Both are fractions of the window's width and height.
     float Scale(float chosen = 1) const {
         constexpr float Coarse = 0.45f; // the last step stops here, so it only affects high resolutions, such as the map's
-        return std::max(chosen * (_isSoftware ? SoftwareScales : Scales)[_level], std::min(chosen * Scales[std::size(Scales) - 2], Coarse));
+        if (_isSoftware) return std::max(chosen * SoftwareScales[_level], std::min(chosen, Coarse)); // fewer pixels would save next to nothing
+        return std::max(chosen * Scales[_level], std::min(chosen * Scales[std::size(Scales) - 2], Coarse));
     }
 
     /// Call after each frame, with times in seconds: `drawTime` is what drawing took, including any waiting, `frameTime` the whole frame,
@@ -60,7 +62,6 @@ private:
     static constexpr int Frames = 20;        // frames per batch; the quality is judged after each batch
     static constexpr float ShortestWait = 5; // seconds before raising the quality
     static constexpr float Scales[] = {1, 1, 0.85f, 0.7f, 0.6f, 0.5f};
-    /// Without a GPU, smooth edges take about as long as the next higher resolution, but improve the image more.
     static constexpr float SoftwareScales[] = {1, 0.85f, 0.7f, 0.65f, 0.6f, 0.5f};
     size_t _level;
     bool _isSoftware;

@@ -77,22 +77,20 @@ TEST(Effort, LowersOnlyHighResolutionsOnTheSlowestComputers) {
     EXPECT_FLOAT_EQ(quality.Scale(0.55f), 0.33f);
 }
 
-TEST(Effort, SmoothsEdgesWithoutAGpuExceptOnTheSlowestComputers) {
+TEST(Effort, LowersTheResolutionWithoutAGpuButKeepsSmoothEdges) {
     static constexpr struct {
         const char* what;
-        float cost;
-        bool isSmooth;
-        float scale;
+        float cost, scale;
     } cases[] = {
-        {"a fast computer", 0.015f, true, 0.75f},
-        {"a computer with time to spare", 0.037f, true, 0.525f},
-        {"a computer at its limit", 0.043f, true, 0.4875f},
-        {"a slow computer", 0.08f, false, 0.45f},
+        {"a fast computer", 0.015f, 0.75f},
+        {"a computer with time to spare", 0.037f, 0.525f},
+        {"a computer at its limit", 0.043f, 0.4875f},
+        {"a slow computer", 0.08f, 0.45f},
     };
-    for (const auto& [what, cost, isSmooth, scale] : cases) {
+    for (const auto& [what, cost, scale] : cases) {
         AdaptiveQuality quality(3, 35, true);
         PlayWithoutGpu(quality, cost, 1, 63);
-        EXPECT_EQ(quality.IsAntiAliased(), isSmooth) << what;
+        EXPECT_TRUE(quality.IsAntiAliased()) << what;
         EXPECT_FLOAT_EQ(quality.Scale(0.75f), scale) << what;
     }
 }
@@ -104,7 +102,7 @@ TEST(Effort, RecoversWithoutAGpuOnceOtherProgramsAreDone) {
         PlayWithoutGpu(quality, 0.025f, 4, 4);
     }
     PlayWithoutGpu(quality, 0.025f, 1, 40);
-    EXPECT_TRUE(quality.IsAntiAliased());
+    EXPECT_GT(quality.Scale(0.75f), 0.5f);
 }
 
 TEST(Effort, HardlyFlickersWithoutAGpu) {
