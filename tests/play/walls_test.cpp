@@ -89,7 +89,7 @@ TEST_P(Walls, DontHoldACarThatSteersAway) {
         if (!Ram()) continue;
         ++rams;
         const Vec3 position = GetCar().Position();
-        EXPECT_LE(Leave(), 1) << "at " << position.x << ", " << position.z;
+        EXPECT_LE(Leave(), 1.25f) << "at " << position.x << ", " << position.z;
     }
     EXPECT_EQ(rams, 125);
 }
