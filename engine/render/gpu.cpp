@@ -74,6 +74,9 @@ public:
         _quality = {};
         _gpuTimer = {};
         _coveredSince = 0;
+        _unchangedSince = 0;
+        _isRefined = false;
+        _sceneWidth = _sceneHeight = 0;
         frameCallbacks.clear();
         width = height = 0;
     }
@@ -95,6 +98,21 @@ public:
         else _quality.Judge(Seconds(end - begin).count(), frame, _gpuTimer.Seconds());
     }
 
+    void DrawScene(const Camera& camera, int w, int h) {
+        const bool isSmooth = _quality.IsAntiAliased() || _priority == Renderer::Priority::Detail;
+        const bool isSmoothed = _isSoftware && !_isFullQuality && isSmooth; // much faster than anti-aliasing
+        const bool isAntiAliased = !isSmoothed && _quality.IsAntiAliased();
+        _picture.Resize(w, h);
+        _gpuTimer.Begin();
+        if (isAntiAliased) _multisampled.BeginMultisampled(w, h, _picture.color);
+        if (isSmoothed) _jagged.Resize(w, h);
+        const Surface& drawn = isAntiAliased ? _multisampled : isSmoothed ? _jagged : _picture;
+        painter.Draw(camera, drawn.framebuffer, w, h, false);
+        if (isAntiAliased) _multisampled.EndMultisampled(_picture.framebuffer);
+        if (isSmoothed) painter.Smooth(_jagged.color, _picture.framebuffer, w, h);
+        _gpuTimer.End();
+    }
+
     void DrawFrame() {
         if (!running) return;
         if (width <= 0 || height <= 0) return;
@@ -102,31 +120,28 @@ public:
         const float fraction = _quality.Scale(scale);
         const int w = std::max(1, int(float(width) * fraction)), h = std::max(1, int(float(height) * fraction));
         _isUnchanged = IsUnchanged(camera, w, h);
+        if (!_isUnchanged) _unchangedSince = Time::RealNow();
         const bool isCaptureRequested = wantsPixels || !frameCallbacks.empty(), hasEffect = camera && camera->effect;
+        const bool refines = camera && _isUnchanged && !_isRefined && _isSoftware && !_ownsWindow && Time::RealNow() - _unchangedSince > 0.5;
         // Returns if the window shows this frame already. With an effect, every frame differs, since its grain moves.
-        if (_isUnchanged && !mustShow && !hasEffect && !isCaptureRequested) return;
+        if (_isUnchanged && !refines && !mustShow && !hasEffect && !isCaptureRequested) return;
         mustShow = hasEffect;
-        if (camera && _isUnchanged) {
+        if (refines) { // there is time now to draw the last image again in full resolution
+            RenderList::Get().Build(*camera);
+            DrawScene(*camera, width, height);
+            Finish(*camera);
+        } else if (camera && _isUnchanged) {
             Finish(*camera);
         } else if (camera) {
-            const bool isSmooth = _quality.IsAntiAliased() || _priority == Renderer::Priority::Detail;
-            const bool isSmoothed = _isSoftware && !_isFullQuality && isSmooth; // much faster than anti-aliasing
-            const bool isAntiAliased = !isSmoothed && _quality.IsAntiAliased();
-            _picture.Resize(w, h);
-            _gpuTimer.Begin();
-            if (isAntiAliased) _multisampled.BeginMultisampled(w, h, _picture.color);
-            if (isSmoothed) _jagged.Resize(w, h);
-            const Surface& drawn = isAntiAliased ? _multisampled : isSmoothed ? _jagged : _picture;
-            painter.Draw(*camera, drawn.framebuffer, w, h, false);
-            if (isAntiAliased) _multisampled.EndMultisampled(_picture.framebuffer);
-            if (isSmoothed) painter.Smooth(_jagged.color, _picture.framebuffer, w, h);
-            _gpuTimer.End();
+            DrawScene(*camera, w, h);
             Finish(*camera);
         } else {
             glBindFramebuffer(GL_FRAMEBUFFER, 0);
             glClearColor(0, 0, 0, 1);
             glClear(GL_COLOR_BUFFER_BIT);
         }
+        _isRefined = refines || (_isRefined && _isUnchanged);
+        if (!_isUnchanged) _sceneWidth = w, _sceneHeight = h;
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glViewport(0, 0, width, height);
         Renderer::onOverlay()();
@@ -239,7 +254,7 @@ private:
         if (!std::exchange(isCovered, false) && !wantsPixels) _coveredSince = Time::RealNow();
         if (std::exchange(_isEmpty, !camera) != !camera) mustShow = true;
         if (!camera) return true;
-        const bool isSameSize = w == _picture.width && h == _picture.height, isSame = isSameSize && camera == _lastCamera;
+        const bool isSameSize = w == _sceneWidth && h == _sceneHeight, isSame = isSameSize && camera == _lastCamera;
         _lastCamera = camera;
         if (isSame && Time::RealNow() - _coveredSince > 1 && !std::exchange(isChanged, false)) return true;
         RenderList::Get().Build(*camera);
@@ -261,7 +276,10 @@ private:
     GpuTimer _gpuTimer;
     FrameSnapshot _snapshot;
     bool _isUnchanged = false;
-    double _coveredSince = 0; // real time of the last frame in which nothing covered the scene
+    double _unchangedSince = 0;            // real time
+    bool _isRefined = false;               // the last image was drawn again in full resolution
+    int _sceneWidth = 0, _sceneHeight = 0; // of the last image, before it was refined
+    double _coveredSince = 0;              // real time of the last frame in which nothing covered the scene
     Ref<Camera> _lastCamera;
     bool _isEmpty = false; // there is no camera
     std::chrono::steady_clock::time_point _lastShown;
