@@ -138,10 +138,10 @@ struct BarDrawing {
                               .width = 1,
                               .order = bar->_isPlayers ? 11 : 10}); // a bar that passes the player's is drawn behind it
             };
-            const float rim = 0.05f;
-            add(-1 - rim, 1 + rim, bar->height / 2 + rim, Color::Hex(0x06191E));
+            constexpr float Rim = 0.05f, Least = 0.08f; // with less, the bar of a living car would look empty
+            add(-1 - Rim, 1 + Rim, bar->height / 2 + Rim, Color::Hex(0x06191E));
             if (bar->tellsLosses && bar->_trail > bar->_value) add(-1, -1 + 2 * bar->_trail, bar->height / 2, Color::Hex(0xFFFFFF));
-            if (bar->_value > 0) add(-1, -1 + 2 * bar->_value, bar->height / 2, bar->color);
+            if (bar->_value > 0) add(-1, -1 + 2 * std::max(bar->_value, Least), bar->height / 2, bar->color);
         }
     }
 };
