@@ -169,6 +169,17 @@ TEST(Enemies, ABossAndAPlayerWithTurboDontHopOverEachOther) {
     }
 }
 
+TEST(Enemies, ABossIsNoWiderThanTheReachOfThePlayersJaws) { // a car that passes farther away would drive through its claws or legs
+    Brawl brawl;
+    const Car_Player& player = brawl.PutPlayer({0, 0, 0});
+    const float jaws = player.EatTrigger->Object().Get<Collider>()->GetBounds().Size().x / 2;
+    for (const char* path : {"enemies/Car_Enemy_Boss_01", "enemies/Car_Enemy_Boss_02", "enemies/Car_Enemy_Boss_04", "enemies/Car_Enemy_Boss_05"}) {
+        const auto& boss = brawl.PutEnemy<Car_Enemy>(path, {0, 0, 40});
+        const auto model = Models::Get({boss.Object().Find("Art")->Get<Model>()->File()});
+        EXPECT_LT(model->GetBounds().max.x * boss.GetTransform().Scale().x, jaws + boss.PhysicGlobalWorldBounds().Size().x / 2) << path;
+    }
+}
+
 TEST(Enemies, KeepTheirSizeWhileTheyBounce) {
     Brawl brawl;
     const auto size = [&](const char* path) {
