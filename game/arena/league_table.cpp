@@ -189,4 +189,7 @@ bool LeagueUsersVisualizerUI::IsItemOnScreen(int rank) const {
 void LeagueUsersVisualizerUI::ScrollTo(float rank) {
     // Scrolls to the top for the first five ranks, and to the end from the 45th on.
     _scroll->SetNormalizedPosition(Clamp01(1 - 0.025f * (rank + 1 - 5)));
+    // In a portrait window, fewer rows are visible, and this one would be cut off.
+    const float toShow = std::min((HeightOf(rank) + 1) * Pitch - _scroll->Get<Widget>()->Height(), _scroll->Range());
+    if (_scroll->Offset() < toShow) _scroll->SetOffset(toShow);
 }

@@ -4,6 +4,7 @@
 #include "game/arena/users.h"
 #include "game/contracts/game_clock.h"
 #include "tests/game/arena/arena_calendar.h"
+#include "tests/play/offscreen.h"
 
 namespace {
 struct LeagueTable : ArenaCalendar {
@@ -92,6 +93,25 @@ TEST_F(LeagueTable, ThePlayerClimbsFromTheLastShownPlace) {
     Briefing().Hide(); // as when the player searches for opponents right away
     play.Frames(2);
     EXPECT_EQ(Shown(), Ranking()) << "no climbing while the table is hidden";
+}
+
+TEST_F(LeagueTable, CutsOffThePlayersRowAtNoPlace) {
+    const Offscreen window(600, 1066); // portrait: the shortest table
+    BeginLeague();
+    for (size_t i = 0; i < League().users.size(); ++i) League().users[i]->kills = 100 - int(i);
+    for (const int kills : {200, 96, 95, 94, 90, 70, 0}) {
+        Progress::user().kills = kills;
+        LeagueUsersVisualizerUI::ClearCachedUsers(); // no climb
+        Open();
+        play.Run(0.5f);
+        const auto& list = *Scenes::FindFirst<LeagueUsersVisualizerUI>()->Get<Widget>();
+        for (const auto* row : Scenes::FindAll<ItemLeagueUserUI>()) {
+            if (row->Id() != GameBase::usersRepository().GetCurrent()->Id()) continue;
+            const Affine inList = list.CanvasTransform().Inverse() * row->Get<Widget>()->CanvasTransform();
+            EXPECT_GE((inList * Vec2{}).y, -0.1f) << kills;
+            EXPECT_LE((inList * Vec2{0, row->Get<Widget>()->Height()}).y, list.Height() + 0.1f) << kills;
+        }
+    }
 }
 
 TEST_F(LeagueTable, ShowsTheFinalRankingAtOnceWhenTheLeagueEnds) {
