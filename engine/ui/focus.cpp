@@ -29,7 +29,7 @@ constexpr double FirstRepeat = 0.4, NextRepeat = 0.12; // seconds until a held k
 constexpr float SliderStep = 0.1f;                     // how far a key press moves a slider, as a fraction of its track
 
 struct Target {
-    Ref<SceneObject> object;
+    Ref<SceneObject> object, parent;
     std::string name;
     Vec2 center;
     double seen; // when the object was last highlighted, in real seconds
@@ -112,7 +112,7 @@ void Put(const Choice& choice) {
         for (SceneObject* each = object.Parent(); each; each = each->Parent())
             if (auto* list = each->Get<ScrollView>()) list->Show(*widget, 30);
     while (!targets.empty() && (!targets.back().object || BoxOf(*targets.back().object))) targets.pop_back();
-    targets.push_back({&object, std::string(object.Name()), choice.box.Center(), Time::RealNow()});
+    targets.push_back({&object, object.Parent(), std::string(object.Name()), choice.box.Center(), Time::RealNow()});
     Sound::PlayOnce("event:/UI/ui_tab");
 }
 
@@ -187,20 +187,27 @@ Vec2 ArrowDirection(std::string_view& pressed) {
     return {};
 }
 
-/// Finds the object that has replaced a destroyed one, by name and position, since lists may rebuild their rows.
+/// Finds the object that has replaced the highlighted one, since lists may rebuild or rearrange their rows: the object with the same
+/// name at the same position, or else the only one with this name in the list.
 SceneObject* FindAgain(const Target& target) {
-    for (SceneObject* object : Pointers::Pressable())
-        if (const auto* widget = object->GetInParents<Widget>();
-            object->Name() == target.name && (widget->Center() - target.center).Length() < widget->Width() / 2)
-            return object;
-    return nullptr;
+    SceneObject* moved = nullptr;
+    int count = 0;
+    for (SceneObject* object : Pointers::Pressable()) {
+        if (object->Name() != target.name) continue;
+        const auto* widget = object->GetInParents<Widget>();
+        if ((widget->Center() - target.center).Length() < widget->Width() / 2) return object;
+        if (target.parent != object->Parent()) continue;
+        moved = object;
+        ++count;
+    }
+    return count == 1 ? moved : nullptr;
 }
 
 /// Removes objects that are destroyed or inactive. Covered ones stay, to be highlighted again later.
 void Tidy() {
     const auto isGone = [](const Target& target) { return !target.object || !target.object->IsActive(); };
     if (targets.empty()) return;
-    if (Target& last = targets.back(); isGone(last))
+    if (Target& last = targets.back(); isGone(last) || last.object->Name() != last.name) // lists name their rows after what they show
         if (SceneObject* same = FindAgain(last)) last.object = same;
     std::erase_if(targets,
                   [&](const Target& target) { return isGone(target) && (&target != &targets.back() || Time::RealNow() > target.seen + Rebuilt); });

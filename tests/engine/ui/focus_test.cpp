@@ -1,6 +1,7 @@
 #include "tests/engine/ui/page.h"
 
 #include "engine/ui/focus.h"
+#include "engine/ui/scroll.h"
 
 namespace {
 /// A page with three buttons and a scrolling list, most of which is hidden.
@@ -71,6 +72,23 @@ TEST(Focus, ComesBackWhenAWindowCloses) {
     menu.Frames(2);
     ASSERT_TRUE(Focus::Get());
     EXPECT_EQ(Focus::Get()->Name(), "Tab");
+}
+
+TEST(Focus, FollowsARowToItsNewPlace) {
+    Keyboard menu(Menu);
+    EXPECT_EQ(menu.Walk({"Left", "Up", "Down"}), "Start Row1 Row2 ");
+    SceneObject &first = menu.Find("Row1"), &second = menu.Find("Row2");
+    second.SetActive(false); // the list now shows only this row, in the object of the first one
+    first.SetName("Row2");
+    menu.Find<ScrollView>("List").SetOffset(0);
+    menu.Frames(2);
+    EXPECT_EQ(Focus::Get(), &first);
+
+    second.SetActive(true); // back to the list as it was
+    first.SetName("Row1");
+    menu.Find<ScrollView>("List").SetOffset(400);
+    menu.Frames(2);
+    EXPECT_EQ(Focus::Get(), &second);
 }
 
 TEST(Focus, IgnoresKeysThatAButtonUses) {
