@@ -17,6 +17,7 @@
 #include <array>
 #include <chrono>
 #include <cmath>
+#include <optional>
 #include <string_view>
 #include <utility>
 
@@ -67,6 +68,8 @@ public:
         _window = nullptr;
         _picture = {};
         _jagged = {};
+        _otherPicture = {};
+        _otherJagged = {};
         _multisampled = {};
         _targetSurface = {};
         _sample = {};
@@ -74,9 +77,8 @@ public:
         _quality = {};
         _gpuTimer = {};
         _coveredSince = 0;
-        _unchangedSince = 0;
+        _calmSince = 0;
         _isRefined = false;
-        _sceneWidth = _sceneHeight = 0;
         frameCallbacks.clear();
         width = height = 0;
     }
@@ -94,11 +96,12 @@ public:
         const auto end = std::chrono::steady_clock::now();
         const float frame = Seconds(end - std::exchange(_lastShown, end)).count();
         if (_ownsWindow) return;
-        if (_isUnchanged) _quality.Rest(frame);
+        if (_isUnchanged || _isRefined) _quality.Rest(frame);
         else _quality.Judge(Seconds(end - begin).count(), frame, _gpuTimer.Seconds());
     }
 
-    void DrawScene(const Camera& camera, int w, int h) {
+    /// Draws the scene's image. If `part` is given, the image has this size already, and the rest of it is kept.
+    void DrawScene(const Camera& camera, int w, int h, const std::optional<Rect>& part = {}) {
         const bool isSmooth = _quality.IsAntiAliased() || _priority == Renderer::Priority::Detail;
         const bool isSmoothed = _isSoftware && !_isFullQuality && isSmooth; // much faster than anti-aliasing
         const bool isAntiAliased = !isSmoothed && _quality.IsAntiAliased();
@@ -107,9 +110,9 @@ public:
         if (isAntiAliased) _multisampled.BeginMultisampled(w, h, _picture.color);
         if (isSmoothed) _jagged.Resize(w, h);
         const Surface& drawn = isAntiAliased ? _multisampled : isSmoothed ? _jagged : _picture;
-        painter.Draw(camera, drawn.framebuffer, w, h, false);
+        painter.Draw(camera, drawn.framebuffer, w, h, false, part);
         if (isAntiAliased) _multisampled.EndMultisampled(_picture.framebuffer);
-        if (isSmoothed) painter.Smooth(_jagged.color, _picture.framebuffer, w, h);
+        if (isSmoothed) painter.Smooth(_jagged.color, _picture.framebuffer, w, h, part);
         _gpuTimer.End();
     }
 
@@ -120,28 +123,34 @@ public:
         const float fraction = _quality.Scale(scale);
         const int w = std::max(1, int(float(width) * fraction)), h = std::max(1, int(float(height) * fraction));
         _isUnchanged = IsUnchanged(camera, w, h);
-        if (!_isUnchanged) _unchangedSince = Time::RealNow();
+        constexpr float Most = 0.6f; // of the window: drawing this much in full resolution takes little longer than all of it in the lowest one
+        const bool isCalm = _isUnchanged || (_changedPart && _changedPart->width * _changedPart->height < Most * float(width * height));
+        if (!isCalm) _calmSince = Time::RealNow();
         const bool isCaptureRequested = wantsPixels || !frameCallbacks.empty(), hasEffect = camera && camera->effect;
-        const bool refines = camera && _isUnchanged && !_isRefined && _isSoftware && !_ownsWindow && Time::RealNow() - _unchangedSince > 0.5;
+        const bool refines = camera && isCalm && !_isRefined && _isSoftware && !_ownsWindow && Time::RealNow() - _calmSince > 0.5;
         // Returns if the window shows this frame already. With an effect, every frame differs, since its grain moves.
         if (_isUnchanged && !refines && !mustShow && !hasEffect && !isCaptureRequested) return;
         mustShow = hasEffect;
-        if (refines) { // there is time now to draw the last image again in full resolution
-            RenderList::Get().Build(*camera);
-            DrawScene(*camera, width, height);
-            Finish(*camera);
-        } else if (camera && _isUnchanged) {
-            Finish(*camera);
-        } else if (camera) {
-            DrawScene(*camera, w, h);
+        if (const bool isRefined = refines || (_isRefined && isCalm); isRefined != _isRefined) {
+            _isRefined = isRefined;
+            std::swap(_picture, _otherPicture);
+            std::swap(_jagged, _otherJagged);
+        }
+        if (camera) {
+            if (refines) { // there is time now for full resolution: from here on, only what changes is drawn
+                RenderList::Get().Build(*camera);
+                _snapshot.IsSame(*camera, painter.hasShadows, painter.hasInk); // a covered scene may have changed since it was last drawn
+                DrawScene(*camera, width, height);
+            } else if (!_isUnchanged) {
+                if (_isRefined) DrawScene(*camera, width, height, _changedPart);
+                else DrawScene(*camera, w, h);
+            }
             Finish(*camera);
         } else {
             glBindFramebuffer(GL_FRAMEBUFFER, 0);
             glClearColor(0, 0, 0, 1);
             glClear(GL_COLOR_BUFFER_BIT);
         }
-        _isRefined = refines || (_isRefined && _isUnchanged);
-        if (!_isUnchanged) _sceneWidth = w, _sceneHeight = h;
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glViewport(0, 0, width, height);
         Renderer::onOverlay()();
@@ -251,14 +260,18 @@ private:
 
     /// Whether the last image of the scene can be reused: something has covered it for a second, or the camera's view hasn't changed.
     bool IsUnchanged(Camera* camera, int w, int h) {
+        _changedPart.reset();
         if (!std::exchange(isCovered, false) && !wantsPixels) _coveredSince = Time::RealNow();
         if (std::exchange(_isEmpty, !camera) != !camera) mustShow = true;
         if (!camera) return true;
-        const bool isSameSize = w == _sceneWidth && h == _sceneHeight, isSame = isSameSize && camera == _lastCamera;
+        const bool isSameSize = _picture.width == (_isRefined ? width : w) && _picture.height == (_isRefined ? height : h);
+        const bool isSame = isSameSize && camera == _lastCamera;
         _lastCamera = camera;
         if (isSame && Time::RealNow() - _coveredSince > 1 && !std::exchange(isChanged, false)) return true;
         RenderList::Get().Build(*camera);
-        return _snapshot.IsSame(*camera, painter.hasShadows, painter.hasInk) && isSameSize;
+        if (_snapshot.IsSame(*camera, painter.hasShadows, painter.hasInk)) return isSameSize;
+        if (_isSoftware && !_ownsWindow && isSameSize) _changedPart = _snapshot.ChangedPart(*camera);
+        return false;
     }
 
     /// Copies the scene's image to the window, with the camera's effect.
@@ -276,14 +289,15 @@ private:
     GpuTimer _gpuTimer;
     FrameSnapshot _snapshot;
     bool _isUnchanged = false;
-    double _unchangedSince = 0;            // real time
-    bool _isRefined = false;               // the last image was drawn again in full resolution
-    int _sceneWidth = 0, _sceneHeight = 0; // of the last image, before it was refined
-    double _coveredSince = 0;              // real time of the last frame in which nothing covered the scene
+    double _calmSince = 0;            // real time since when the scene has changed little or not at all
+    bool _isRefined = false;          // the scene's image has full resolution
+    std::optional<Rect> _changedPart; // of the window; only known without a GPU
+    double _coveredSince = 0;         // real time of the last frame in which nothing covered the scene
     Ref<Camera> _lastCamera;
     bool _isEmpty = false; // there is no camera
     std::chrono::steady_clock::time_point _lastShown;
     Surface _picture, _jagged, _multisampled, _targetSurface, _sample;
+    Surface _otherPicture, _otherJagged; // for the resolution that isn't in use, full or lower, since making new ones is slow
 };
 
 RenderTarget::RenderTarget(int width, int height, bool isTransparent, bool hasMipmaps)

@@ -96,7 +96,7 @@ void ScenePainter::MakeRibbons() {
     Attribute(1, 4, GL_FLOAT, false, sizeof(RibbonVertex), offsetof(RibbonVertex, color), 0);
 }
 
-void ScenePainter::Draw(const Camera& camera, GLuint framebuffer, int width, int height, bool isTransparent) {
+void ScenePainter::Draw(const Camera& camera, GLuint framebuffer, int width, int height, bool isTransparent, const std::optional<Rect>& part) {
     const RenderList& list = RenderList::Get();
     const View view = Aim(camera, width, height);
     glBindBuffer(GL_ARRAY_BUFFER, _instances);
@@ -111,6 +111,7 @@ void ScenePainter::Draw(const Camera& camera, GLuint framebuffer, int width, int
 
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glViewport(0, 0, width, height);
+    Clip(part);
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     glActiveTexture(GL_TEXTURE0);
@@ -120,6 +121,7 @@ void ScenePainter::Draw(const Camera& camera, GLuint framebuffer, int width, int
     glDisable(GL_CULL_FACE);
     if (!isTransparent) DrawSky(view);
     DrawTransparent(view, list);
+    Clip({});
     constexpr GLenum depth = GL_DEPTH_ATTACHMENT; // the depth buffer isn't needed any more
     glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);
 }
@@ -353,9 +355,18 @@ void ScenePainter::WarmUp(const RenderList& list, const View& view) {
     glDisable(GL_SCISSOR_TEST);
 }
 
-void ScenePainter::Smooth(GLuint picture, GLuint framebuffer, int width, int height) {
+void ScenePainter::Smooth(GLuint picture, GLuint framebuffer, int width, int height, const std::optional<Rect>& part) {
     BeginCopy(_smooth, picture, framebuffer, width, height);
+    Clip(part);
     glDrawArrays(GL_TRIANGLES, 0, 3);
+    Clip({});
+}
+
+/// Limits drawing to a part of the framebuffer, or ends the limit.
+void ScenePainter::Clip(const std::optional<Rect>& part) {
+    if (!part) return glDisable(GL_SCISSOR_TEST);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(int(part->x), int(part->y), int(part->width) + 1, int(part->height) + 1);
 }
 
 void ScenePainter::Present(const PostProcessing& effect, GLuint picture, int width, int height) {

@@ -5,6 +5,7 @@
 #include "engine/render/render_list.h"
 #include "engine/render/shadow_map.h"
 
+#include <optional>
 #include <string>
 
 struct Heavens;
@@ -19,10 +20,10 @@ public:
     void Stop();
 
     /// Draws into `framebuffer`. The render list must have been built for this camera. The background is the sky, unless
-    /// `isTransparent`.
-    void Draw(const Camera& camera, GLuint framebuffer, int width, int height, bool isTransparent);
-    /// Draws an image into a framebuffer of the same size, with smoother edges.
-    void Smooth(GLuint picture, GLuint framebuffer, int width, int height);
+    /// `isTransparent`. If `part` is given, in pixels, the rest of the framebuffer is kept.
+    void Draw(const Camera& camera, GLuint framebuffer, int width, int height, bool isTransparent, const std::optional<Rect>& part = {});
+    /// Draws an image, or only `part` of it, into a framebuffer of the same size, with smoother edges.
+    void Smooth(GLuint picture, GLuint framebuffer, int width, int height, const std::optional<Rect>& part = {});
     /// Draws a finished image onto the window, with an effect.
     void Present(const PostProcessing& effect, GLuint picture, int width, int height);
     /// Call when the driver has lost the cached shadows.
@@ -65,6 +66,7 @@ private:
     void DrawRibbons(std::span<const RibbonVertex> vertices);
     void DrawMarks(const RenderList& list, bool below);
     void WarmUp(const RenderList& list, const View& view);
+    static void Clip(const std::optional<Rect>& part);
     void BeginCopy(const Program& program, GLuint picture, GLuint framebuffer, int width, int height);
 
     bool _isSoftware = false, _isWarm = false;

@@ -1,6 +1,7 @@
 #include "engine/core/workers.h"
 #include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
+#include "engine/render/frame_snapshot.h"
 #include "engine/render/marks.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model.h"
@@ -121,6 +122,43 @@ TEST(Pictures, ShowLightShadowsOutlinesAndCrispEdges) {
     const int lit = Light(at(1, 2)), dark = Light(at(3, 2)), half = Light(soft.At(320 + 3 * 40, 200 + 2 * 40));
     EXPECT_GT(half, dark + (lit - dark) / 4);
     EXPECT_LT(half, lit - (lit - dark) / 8);
+}
+
+TEST(Pictures, ChangeOnlyWhereObjectsHaveMoved) {
+    const Offscreen window(640, 400);
+    Play play("flat");
+    auto& camera = *Camera::Main();
+    camera.GetTransform().SetPose({{0, 12, -8}, Quat::Euler(55, 0, 0)});
+    play.Add<MeshRenderer>("ground").SetMesh(MakeGround());
+    auto box = std::make_shared<MeshData>();
+    BuildShape({.kind = Shape::Kind::Box, .size = {1, 1, 1}, .color = {0, 1, 0, 1}}, {}, *box);
+    box->bounds = {{-0.5f, -0.5f, -0.5f}, {0.5f, 0.5f, 0.5f}};
+    auto& flying = play.Add<MeshRenderer>("flying", {1, 2, 0});
+    flying.SetMesh(box);
+    flying.hasInk = true;
+    play.Frames();
+
+    FrameSnapshot snapshot;
+    const auto changedPart = [&] {
+        Renderer::Prepare(camera);
+        EXPECT_FALSE(snapshot.IsSame(camera, true, true));
+        return snapshot.ChangedPart(camera);
+    };
+    const Pixels before;
+    EXPECT_FALSE(changedPart()) << "everything is new";
+    flying.GetTransform().Translate({-1, 0.5f, 0.5f});
+    const auto part = changedPart();
+    ASSERT_TRUE(part);
+    EXPECT_LT(part->width * part->height, 0.25f * 640 * 400);
+    const Pixels after;
+    int inside = 0, outside = 0;
+    for (int y = 0; y < 400; ++y)
+        for (int x = 0; x < 640; ++x)
+            if (before.At(x, y) != after.At(x, y)) ++(part->Contains({float(x), float(y)}) ? inside : outside);
+    EXPECT_GT(inside, 500);
+    EXPECT_EQ(outside, 0) << "the box, its outline or its shadow";
+    camera.GetTransform().Translate({0.1f, 0, 0});
+    EXPECT_FALSE(changedPart()) << "the camera has moved";
 }
 
 /// Shadows of static objects are cached from frame to frame. Seen from above, 36 pixels per unit.
