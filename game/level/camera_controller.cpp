@@ -65,7 +65,10 @@ float CameraController::FindBestTurn(Vec3 coast) const {
         const Quat rotation = Quat::Euler(0, turn, 0);
         const Vec3 eye = center + rotation * toEye;
         const auto isHidden = [&](Vec3 point, float margin) { return _scenery->IsHidden(point, eye, margin, true); };
-        float fault = std::abs(turn) / 20;
+        const float fromFront = Angle(_trackObj->Forward().Flat(), -(rotation * view).Flat()); // 180 if the car is seen from behind
+        // While the car rolls, the camera shouldn't keep changing its direction.
+        const float change = std::abs(turn - _bestTurn.value_or(turn));
+        float fault = std::abs(turn) / 20 + change / 60 + std::max(0.0f, fromFront - 75) / 8;
         for (const Vec3 part : Parts) fault += isHidden(_trackObj->TransformPoint(part) + coast, 0.4f) ? 30 : 0;
         for (const float radius : {2.5f, 5.0f})
             for (float around = 0; around < 360; around += 45)

@@ -17,8 +17,8 @@ public:
     void SetTrackObject(Transform& object) { _trackObj = &object; }
     /// Ignored while the camera is already shaking.
     void ShakeCamera(float powerShake, float duration);
-    /// Moves the camera down to the winner, on a side from which no scenery hides them. With `hasPay`, leaves room on the screen for the
-    /// reward, and brightens the shade if the winner is in it.
+    /// Moves the camera down to the winner, on a side from which no scenery hides them and their car's face can be seen. With `hasPay`,
+    /// leaves room on the screen for the reward, and brightens the shade if the winner is in it.
     void SetFifnishAnim(bool hasPay);
     void CameraTurbo();
     void ReturnCameraToDefaultPos();
@@ -37,8 +37,8 @@ private:
     Routine Shake(float amplitude, float duration);
     Vec3 RandomShift(float x, float z) const;
     void ShowWinner();
-    /// Returns how many degrees the camera should move around the winner, so that nothing covers them and scenery hides little of the ground
-    /// around them. `coast` is the way that their car still rolls.
+    /// Returns how many degrees the camera should move around the winner, so that nothing covers them, their car isn't seen from behind, and
+    /// scenery hides little of the ground around them. `coast` is the way that their car still rolls.
     float FindBestTurn(Vec3 coast) const;
 
     Ref<Transform> CenteringPoint;

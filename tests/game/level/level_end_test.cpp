@@ -116,7 +116,7 @@ TEST(LevelEnd, TheCameraShowsTheWinnerFromASideWhereNoHouseHidesThem) {
         Play play("1_1");
         play.CountDown();
         auto& level = *Level_Controller::Instance();
-        level.Player()->GetTransform().SetPose({position, Quat::Euler(0, 68, 0)});
+        level.Player()->GetTransform().SetPose({position, Quat::Euler(0, 248, 0)});
         level.Player()->Rigidbody()->SetVelocity({});
         const Camera& camera = *Camera::Main();
         const float yaw = camera.GetTransform().EulerAngles().y;
@@ -125,6 +125,20 @@ TEST(LevelEnd, TheCameraShowsTheWinnerFromASideWhereNoHouseHidesThem) {
         EXPECT_EQ(camera.cutawayRadius, 0) << "no hole in a house is needed to see the car";
         EXPECT_EQ(std::abs(camera.GetTransform().EulerAngles().y - yaw) > 20, isBehindHouse);
         EXPECT_EQ(Atmosphere::Current().shadowStrength < 0.5f, isBehindHouse) << "only the shade of a house is brightened";
+    }
+}
+
+TEST(LevelEnd, TheCameraShowsTheWinnersFace) {
+    for (float yaw = 0; yaw < 360; yaw += 60) {
+        Play play("1_1");
+        play.CountDown();
+        auto& level = *Level_Controller::Instance();
+        Transform& car = level.Player()->GetTransform();
+        car.SetPose({{-12.2f, 0.1f, -22.9f}, Quat::Euler(0, yaw, 0)});
+        level.Player()->Rigidbody()->SetVelocity({});
+        level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+        play.Run(4);
+        EXPECT_LT(Angle(car.Forward().Flat(), -Camera::Main()->GetTransform().Forward().Flat()), 110) << yaw;
     }
 }
 
