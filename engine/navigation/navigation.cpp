@@ -19,6 +19,7 @@
 #include <utility>
 
 COMPONENT(NavigationMesh)
+COMPONENT(NavigationObstacle)
 
 namespace {
 // In units, and degrees for `Slope`. Tuned with the game's cars: larger cells would cut off steep ramps.
@@ -29,11 +30,19 @@ template<class T, void (*Free)(T*)> struct Deleter {
 };
 template<class T, void (*Free)(T*)> using Owned = std::unique_ptr<T, Deleter<T, Free>>;
 
+/// The area around a `NavigationObstacle`.
+struct Disc {
+    Vec3 center;
+    float radius;
+    bool operator==(const Disc&) const = default;
+};
+
 /// The geometry from which a navigation mesh is built.
 struct Ground {
     std::vector<float> vertices;
     std::vector<int> triangles;
     std::vector<unsigned char> areas;
+    std::vector<Disc> obstacles;
     Vec3 start;
     bool operator==(const Ground&) const = default;
 };
@@ -103,11 +112,21 @@ private:
 // Stays cached after its level has closed, since players usually open the same level again.
 std::shared_ptr<Baked> latest;
 bool isOpen = false;
+std::vector<Ref<NavigationObstacle>> obstacles; // the first one's area has the number 1, and so on
+
+/// Makes areas of obstacles that still exist expensive to cross.
+dtQueryFilter AroundObstacles() {
+    constexpr float Cost = 10; // per unit; open ground costs 1
+    dtQueryFilter filter = Filter();
+    for (size_t i = 0; i < obstacles.size(); ++i)
+        if (obstacles[i] && obstacles[i]->IsRunning()) filter.setAreaCost(int(i) + 1, Cost);
+    return filter;
+}
 
 const dtNavMeshQuery* Query() { return isOpen ? latest->Query() : nullptr; }
 
 bool Baked::Make() {
-    const auto& [vertices, triangles, areas, _] = _ground;
+    const auto& [vertices, triangles, areas, discs, _] = _ground;
     if (triangles.empty()) return false;
     rcContext context(false);
     rcConfig config{};
@@ -137,12 +156,17 @@ bool Baked::Make() {
     rcFilterLedgeSpans(&context, config.walkableHeight, config.walkableClimb, *solid);
     rcFilterWalkableLowHeightSpans(&context, config.walkableHeight, *solid);
     if (!rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *solid, *compact) ||
-        !rcErodeWalkableArea(&context, config.walkableRadius, *compact) || !rcBuildDistanceField(&context, *compact) ||
-        !rcBuildRegions(&context, *compact, 0, config.minRegionArea, config.mergeRegionArea) ||
+        !rcErodeWalkableArea(&context, config.walkableRadius, *compact))
+        return false;
+    for (size_t i = 0; i < discs.size(); ++i) {
+        const float base[] = {discs[i].center.x, discs[i].center.y - AgentHeight, discs[i].center.z};
+        rcMarkCylinderArea(&context, base, discs[i].radius, 2 * AgentHeight, static_cast<unsigned char>(i + 1), *compact);
+    }
+    if (!rcBuildDistanceField(&context, *compact) || !rcBuildRegions(&context, *compact, 0, config.minRegionArea, config.mergeRegionArea) ||
         !rcBuildContours(&context, *compact, config.maxSimplificationError, config.maxEdgeLen, *contours) ||
         !rcBuildPolyMesh(&context, *contours, config.maxVertsPerPoly, *polygons) || polygons->npolys == 0)
         return false;
-    for (int i = 0; i < polygons->npolys; ++i) polygons->flags[i] = polygons->areas[i] == RC_WALKABLE_AREA ? Drivable : 0;
+    for (int i = 0; i < polygons->npolys; ++i) polygons->flags[i] = polygons->areas[i] != RC_NULL_AREA ? Drivable : 0;
 
     dtNavMeshCreateParams parameters{};
     parameters.verts = polygons->verts;
@@ -208,7 +232,8 @@ bool IsReady() { return Query(); }
 static std::shared_ptr<Baked> Begin(std::span<const Solid> solids, Vec3 start) {
     Ground next;
     next.start = start;
-    auto& [vertices, triangles, areas, _] = next;
+    for (const auto& obstacle : obstacles) next.obstacles.push_back({obstacle->GetTransform().Position(), obstacle->radius});
+    auto& [vertices, triangles, areas, discs, _] = next;
     rcContext context(false);
     for (const Solid& solid : solids) {
         const size_t before = triangles.size();
@@ -223,7 +248,10 @@ static std::shared_ptr<Baked> Begin(std::span<const Solid> solids, Vec3 start) {
     return latest;
 }
 
-bool Bake(std::span<const Solid> solids, Vec3 start) { return Begin(solids, start)->Query(); }
+bool Bake(std::span<const Solid> solids, Vec3 start) {
+    obstacles.clear();
+    return Begin(solids, start)->Query();
+}
 
 void BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start) {
     std::vector<Solid> solids;
@@ -248,6 +276,9 @@ void BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start) {
         }
         solids.push_back(solid);
     }
+    obstacles.clear();
+    for (NavigationObstacle* obstacle : Scenes::FindAll<NavigationObstacle>())
+        if (obstacles.size() + 1 < RC_WALKABLE_AREA) obstacles.push_back(obstacle);
     const auto tellEmpty = [mesh = Begin(solids, start), count = int(solids.size())] {
         if (!mesh->Query()) Log::Error("There is nothing to drive on: {} fixed colliders gave no navigation mesh", count);
     };
@@ -269,7 +300,8 @@ PathStatus FindPath(Vec3 from, Vec3 to, std::vector<Vec3>& corners) {
     int count = 0;
     const float a[] = {first.x, first.y, first.z};
     float b[] = {last.x, last.y, last.z};
-    const dtStatus status = query->findPath(start, end, a, b, &Filter(), path, &count, 256);
+    const dtQueryFilter filter = AroundObstacles();
+    const dtStatus status = query->findPath(start, end, a, b, &filter, path, &count, 256);
     if (dtStatusFailed(status) || count == 0) return PathStatus::None;
     const bool partial = dtStatusDetail(status, DT_PARTIAL_RESULT) || path[count - 1] != end;
     if (partial) {

@@ -22,7 +22,7 @@ struct Solid {
 /// 0.2 s for a level of 120 by 120 units, and hardly any time if nothing has changed since the last call.
 bool Bake(std::span<const Solid> solids, Vec3 start = {});
 /// Builds the mesh from the static colliders of the loaded scenes: those on `groundLayers` are ground, those on `wallLayers`
-/// obstacles. Returns immediately; queries wait until the mesh is ready.
+/// obstacles. Paths also avoid every `NavigationObstacle`. Returns immediately; queries wait until the mesh is ready.
 void BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start = {});
 void Clear();
 bool IsReady();
@@ -35,6 +35,14 @@ PathStatus FindPath(Vec3 from, Vec3 to, std::vector<Vec3>& corners);
 /// Picks a random drivable point, evenly distributed by area.
 bool RandomPoint(Vec3& point);
 }
+
+/// Makes paths go around its object, unless the detour is long. The object has to exist when the mesh is built, and should stay in its
+/// place. Once it is inactive or destroyed, paths may cross the place again.
+class NavigationObstacle : public Component {
+public:
+    float radius = 2; ///< of the avoided area, in units. Leave room for half a car.
+    FIELDS_OF(Component, radius)
+};
 
 /// Builds the navigation mesh of a level before anything starts to drive. Place it on open ground: only what can be reached from there
 /// is drivable.

@@ -362,6 +362,30 @@ TEST(Destructibles, ThePlayerCanEatNests) {
     EXPECT_FALSE(nest);
 }
 
+TEST(Destructibles, DriversGoAroundNestsThatStillStand) {
+    Brawl brawl;
+    const Ref<SceneObject> nest = &brawl.MakeObject("things/nest");
+    for (const float x : {-7.0f, 7.0f}) {
+        auto& wall = brawl.Add<BoxCollider>("Wall", {x, 1, 0});
+        wall.Object().SetLayer(Layers::Object);
+        wall.SetSize({1, 2, 60});
+    }
+    brawl.Steps(1);
+    Navigation::BakeScene(1u << Layers::Ground, 1u << Layers::Object);
+    const auto nearest = [] {
+        std::vector<Vec3> corners;
+        EXPECT_EQ(Navigation::FindPath({0, 0, -10}, {0, 0, 10}, corners), Navigation::PathStatus::Complete);
+        float best = 1e9f;
+        for (size_t i = 1; i < corners.size(); ++i)
+            for (const float part : {0.0f, 0.25f, 0.5f, 0.75f, 1.0f}) best = std::min(best, Lerp(corners[i - 1], corners[i], part).Flat().Length());
+        return best;
+    };
+    EXPECT_GT(nearest(), 1.6f);
+    nest->Get<DestructObject>()->Destruct();
+    brawl.Steps(2);
+    EXPECT_LT(nearest(), 0.5f);
+}
+
 TEST(Destructibles, ConesFlyOffAndDontStopACar) {
     const float freeDistance = DriveThrough("").distance;
     Brawl brawl;
