@@ -105,7 +105,23 @@ void ObjectOnCollision::Fall() {
 // Objects that can be pushed away
 
 void ObjectMoveToDestroy::OnStep() {
+    _lastPose = GetTransform().GetPose();
+    --_stepsUntilFixed;
     if (!_isDeath && Distance(GetTransform().Position(), _startPosition) > DistanceToDestroy) Destruct();
+}
+/// Holds a mission's object in place when an invader or a civilian drives into it, so that they don't complete the mission. For a second
+/// after the player's car has touched the object, everyone can push it: otherwise a crowd could block it.
+void ObjectMoveToDestroy::Resist(const Contact& contact) {
+    constexpr int Pushed = 50;
+    const auto* actor = contact.other.Get<IActor>();
+    Body* own = Get<Body>();
+    const Body* car = contact.otherCollider.AttachedBody();
+    if (!MissionON || _isDeath || !actor || !own || !car || car->IsKinematic()) return; // trains push everything aside
+    if (actor->CurrentActorType() == ActorType::Player) _stepsUntilFixed = Pushed;
+    if (_stepsUntilFixed > 0) return;
+    GetTransform().SetPose(_lastPose);
+    own->SetVelocity({});
+    own->SetAngularVelocity({});
 }
 void ObjectMoveToDestroy::Destruct() {
     if (std::exchange(_isDeath, true)) return;

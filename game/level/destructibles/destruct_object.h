@@ -71,14 +71,17 @@ public:
     bool IsDestroyed() const { return _isDeath; }
 
     Event<> onDestruct;
-    bool MissionON = false; ///< true: pushing the object away counts toward the level's mission
+    bool MissionON = false; ///< true: pushing the object away counts toward the level's mission; invaders can't push it
     FIELDS_OF(Component, MissionON, DistanceToDestroy, TimeToOff_Sec, Art, Art_SpeedMultiplier, BombTypeBoom, refSound)
 
 protected:
     void OnFirstFrame() override { _startPosition = GetTransform().Position(); }
     void OnStep() override;
+    void OnContactEnter(const Contact& contact) override { Resist(contact); }
+    void OnContactStay(const Contact& contact) override { Resist(contact); }
 
 private:
+    void Resist(const Contact& contact);
     void Explode();
 
     float DistanceToDestroy = 2, // units by which the object has to be pushed to count as destroyed
@@ -88,5 +91,7 @@ private:
     Pool::Bomb BombTypeBoom = Pool::Bomb::none;
     std::string refSound = "event:/Objects/Break/container";
     Vec3 _startPosition;
+    Pose _lastPose;           // before the current physics step
+    int _stepsUntilFixed = 0; // physics steps left in which any car can push the object
     bool _isDeath = false;
 };

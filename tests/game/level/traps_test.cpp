@@ -362,6 +362,25 @@ TEST(Destructibles, ThePlayerCanEatNests) {
     EXPECT_FALSE(nest);
 }
 
+TEST(Destructibles, OnlyThePlayersCarDoesTheMission) {
+    for (const std::string thing : {"nest", "container"})
+        for (const bool isPlayer : {false, true}) {
+            Brawl brawl;
+            const Ref<SceneObject> target = &brawl.MakeObject("things/" + thing);
+            Car& car = isPlayer ? brawl.PutPlayer({0, 0.1f, -8}) : static_cast<Car&>(brawl.PutEnemy<Car_Enemy>("enemies/enemy_03_02", {0, 0.1f, -8}));
+            const auto isDone = [&] { return !target || (target->Get<ObjectMoveToDestroy>() && target->Get<ObjectMoveToDestroy>()->IsDestroyed()); };
+            const bool done = brawl.RunUntil(
+                [&] {
+                    car.SetCanGo(true);
+                    return isDone();
+                },
+                4);
+            EXPECT_EQ(done, isPlayer) << thing;
+            EXPECT_GT(car.Position().z, -4) << thing;
+            if (!isPlayer && target) EXPECT_LT(target->GetTransform().Position().Length(), 0.1f) << thing;
+        }
+}
+
 TEST(Destructibles, DriversGoAroundNestsThatStillStand) {
     Brawl brawl;
     const Ref<SceneObject> nest = &brawl.MakeObject("things/nest");
