@@ -5,6 +5,7 @@
 #include "game/data/config/leagues.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/custom_extensions.h"
+#include "game/shell/game.h"
 
 namespace {
 const bool generates = ServiceHooks::Get().generateUser.SetHandler(FakeUserData::Generate);
@@ -63,11 +64,12 @@ std::shared_ptr<IUserData> FakeUserData::GenerateIsHaveId(int id) {
     const auto& leagues = LeaguesConfig::Instance();
     const int league = Progress::arena().currentLeagueId;
     const auto names = NickNamesController::GenerateNickNames(5, {{NickNamesController::GenerationSettings::DefaultNickName, 1, 20}});
-    // Avoids the names in the league's table, since the kills of this match don't count there.
-    const auto isInLeague = [saved = Progress::arena().FindById(league)](const std::string& name) {
-        return saved && std::ranges::any_of(saved->users, [&](const auto& user) { return user->name == name; });
+    // Avoids the names of the match's other users, and those in the league's table, since the kills of this match don't count there.
+    const auto isTaken = [saved = Progress::arena().FindById(league)](const std::string& name) {
+        return std::ranges::any_of(Game::Instance().GetUsersForArena(), [&](const auto& user) { return user->Name() == name; }) ||
+               (saved && std::ranges::any_of(saved->users, [&](const auto& user) { return user->name == name; }));
     };
-    const auto stranger = std::ranges::find_if_not(names, isInLeague);
+    const auto stranger = std::ranges::find_if_not(names, isTaken);
     return std::make_shared<FakeUserData>(id, CustomExtensions::Random(leagues.GetAllUnlockedAvasByLeagueId(league)),
                                           CustomExtensions::Random(leagues.GetAllUnlockedFramesByLeagueId(league)),
                                           stranger == names.end() ? names.front() : *stranger);

@@ -9,6 +9,7 @@
 #include "game/data/config/game_constants.h"
 #include "game/data/config/leagues.h"
 #include "game/data/progress/game_section.h"
+#include "game/shell/game.h"
 #include "tests/game/arena/arena_calendar.h"
 
 #include <set>
@@ -246,5 +247,10 @@ TEST_F(ArenaServices, GeneratedNamesFollowTheRequestedStyles) {
     for (int i = 0; i < 300; ++i) {
         const std::string name = FakeUserData::Generate({})->Name();
         EXPECT_TRUE(std::ranges::none_of(League().users, [&](const auto& user) { return user->name == name; })) << name;
+    }
+    for (int i = 0; i < 300; ++i) {
+        std::set<std::string> names;
+        for (const auto& user : Game::Instance().ResetUsersForArena()) names.insert(user->Name());
+        EXPECT_EQ(names.size(), 3u) << "opponents with the same name can't be told apart";
     }
 }
