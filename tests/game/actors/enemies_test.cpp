@@ -590,6 +590,39 @@ TEST(Enemies, TheTrainFollowsItsTrackAndItsWagonsAttack) {
     Templates::Clear();
 }
 
+TEST(Enemies, ACarThatDrivesIntoTheTrainBitesItAndStaysOutside) {
+    for (const float ahead : {0.0f, 3.0f}) { // the train drives on, so the car hits it near its rear, or near its front
+        Brawl brawl;
+        Templates::Put("track", SceneReader::ReadTemplateText(R"(
+            <object id="Track">
+                <SmoothWayMono wayPointsTransforms="1; 2; 3; 4; 5; 6"/>
+                <CarTrainDriveHandler smoothWayMono="."/>
+                <object id="1" at="0,0,-60"/><object id="2" at="0,0,-30"/><object id="3" at="0,0,30"/>
+                <object id="4" at="0,0,60"/><object id="5" at="-50,0,60"/><object id="6" at="-50,0,-60"/>
+            </object>)",
+                                                              "track"));
+        Car_Player& player = brawl.PutPlayer({30, 0, 0}, -90);
+        auto& handler = brawl.Make<CarTrainDriveHandler>("track");
+        AbstractLevelController::AliensFactory->onCreated.Add(handler, [&](Car_Enemy& enemy) { handler.OnNewActor(enemy); });
+        auto& train = brawl.PutEnemy<CarBossTrain>("enemies/Car_Enemy_Boss_03", {0, 0, 40});
+        ASSERT_TRUE(brawl.RunUntil([&] { return std::abs(train.Position().z) < 20; }, 60));
+        player.SetPosition(train.Position() + Vec3{4.4f, 0.1f, ahead});
+        player.Rigidbody()->SetVelocity({-10, 0, 0});
+        player.MoveForward();
+        const float hp = train.CurrentHP();
+        float nearest = 10, highest = 0; // distance between the car's nose and the middle of the train; height of the car
+        for (int i = 0; i < 60; ++i) {
+            brawl.Frames();
+            nearest = std::min(nearest, player.GetTransform().TransformPoint({0, 0.3f, 1.2f}).x - train.Position().x);
+            highest = std::max(highest, player.Position().y);
+        }
+        EXPECT_GT(nearest, 0.8f) << ahead;
+        EXPECT_LT(highest, 0.3f) << ahead;
+        EXPECT_LT(train.CurrentHP(), hp) << ahead;
+        Templates::Clear();
+    }
+}
+
 TEST(Enemies, TheTrainIsCompleteAgainInTheNextLevel) {
     Play play("flat");
     for (int visit = 0; visit < 2; ++visit) {
