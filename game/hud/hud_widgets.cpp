@@ -11,6 +11,7 @@
 #include "game/foundation/localization.h"
 #include "game/level/abstract_level_controller.h"
 #include "game/shell/game.h"
+#include "game/shell/preloader.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(HUD_StartCounter)
@@ -25,6 +26,7 @@ void HUD_StartCounter::Show(std::function<void()> startLevel) {
 Routine HUD_StartCounter::Count() {
     Fight::Hold countDown({.stopsPlay = true});
     Panel->SetActive(false);
+    Tip->SetText(Preloader::Tip());
     co_await Seconds(0.2f);
     if (const Mission* mission = Missions->Main()) {
         MissionReminder->Init(*mission);
@@ -44,6 +46,7 @@ Routine HUD_StartCounter::Count() {
     countDown.Release();
     if (OnStartLevel) OnStartLevel();
     Panel->SetActive(false);
+    Tip->SetText("");
 }
 
 void HUD_Shauts::Say(const std::string& key, const char* sound, float size) {

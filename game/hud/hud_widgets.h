@@ -7,18 +7,18 @@
 #include <array>
 #include <deque>
 
-/// Shows the mission, counts 3, 2, 1 and starts the level.
+/// Shows the mission, counts 3, 2, 1 and starts the level. Meanwhile, the loading screen's tip can still be read.
 class HUD_StartCounter : public Component {
 public:
     void Show(std::function<void()> startLevel);
-    FIELDS_OF(Component, Panel, MissionReminder, Missions, Number)
+    FIELDS_OF(Component, Panel, MissionReminder, Missions, Number, Tip)
 
 private:
     Routine Count();
     Ref<SceneObject> Panel;
     Ref<HUD_MissionReminder> MissionReminder;
     Ref<HUD_Missions> Missions;
-    Ref<Text> Number;
+    Ref<Text> Number, Tip;
     std::function<void()> OnStartLevel;
     bool _isStarted = false;
 };

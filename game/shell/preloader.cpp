@@ -35,6 +35,7 @@ void Preloader::Init(Game::Scenes scene) {
         show(State::ArenaLobby, "ARENA");
         Pictures::Show(*BackGround, LeaguesConfig::Instance().GetRandomPreloaderBackground());
         Pictures::Show(*CarImg, CarsData::Instance().GetCarPreloaderIcoById(Progress::game().CurrentCarId));
+        _tip.clear();
         TipText->SetText("");
         return;
     default: show(State::Map, "MAP"); break;
@@ -57,10 +58,9 @@ void Preloader::ShowLevel() {
 }
 
 void Preloader::ChooseScreen() {
-    static std::string last; // the text that was shown last time
     const auto drawTip = [] {
         std::string tip;
-        for (int tries = 0; tries < 5 && (tip.empty() || tip == last); ++tries) tip = Localizator::ByKey(TipsConfig::Instance().GetRandomTipsKey());
+        for (int tries = 0; tries < 5 && (tip.empty() || tip == _tip); ++tries) tip = Localizator::ByKey(TipsConfig::Instance().GetRandomTipsKey());
         return tip;
     };
     auto screens = PreloaderConfig::Instance().GetSpecPreloaders();
@@ -76,8 +76,8 @@ void Preloader::ChooseScreen() {
         break;
     }
     Pictures::Show(*BackGround, ConfItem.spr);
-    last = ConfItem.localization;
-    TipText->SetText("<icon=lightbulb-o> " + ConfItem.localization);
+    _tip = ConfItem.localization;
+    TipText->SetText(Tip());
     CarImg->Object().SetActive(ConfItem.needCar);
     if (ConfItem.needCar) Pictures::Show(*CarImg, CarsData::Instance().GetRandomCarPreloaderIco());
 }

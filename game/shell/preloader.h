@@ -10,6 +10,8 @@ class Text;
 class Preloader : public Component {
 public:
     void Init(Game::Scenes scene);
+    /// Returns the tip of the last loading screen with its icon, or an empty string if it had none.
+    static std::string Tip() { return _tip.empty() ? "" : "<icon=lightbulb-o> " + _tip; }
 
     FIELDS_OF(Component, LevelText, LocationText, TipText, Ico, BackGround, CarImg)
 
@@ -23,4 +25,5 @@ private:
     Ref<Text> LevelText, LocationText, TipText;
     Ref<Image> Ico, BackGround, CarImg;
     PreloaderConfig::SpecPreloader ConfItem;
+    static inline std::string _tip;
 };
