@@ -427,6 +427,10 @@ def check_layout(name, layout, kinds, dress):
     if any(math.dist(p[::2][:2], (m["start"][0], m["start"][2])) < 14 for p in m["spawn"]) and "teams" not in m:
         say("an enemy portal is within 14 units of the start")
 
+    for k, p in g.things:
+        if any(b[8] == "ramp" and (top(b, p[0], p[2]) or 0) > p[1] + 0.3 for b in g.boxes):
+            say("%s at %g, %g is in a ramp" % (k, p[0], p[2]))
+
     # Whatever lies on the ground needs a place of its own.
     lying = [(what, p[0], p[2]) for what in LYING for p in m.get(what, [])]
     for what, x, z in lying:
