@@ -18,6 +18,7 @@ SIGHT = ((-6.5, 15, -4.5), (-4.5, 15, -6.5))    # from a car to the camera, in n
 BUILT_IN = {"0_0", "1_1", "1_2", "1_3", "1_4", "1_5", "2_1", "2_2", "2_3", "2_201", "2_202", "2_203", "2_204", "2_205", "2_206"}
 GROUPS = {0: {"Underground"}, 1: {"DownTown", "Arizona"}, 2: {"DownTown", "Arizona"}, 3: {"Forest"}}
 DRIVEN_ON = {"ramp", "deck"}    # boxes that cars can drive on; all others block them
+HOOD = 0.8                      # height of a car's hood
 LYING = {"spawn": 1.8, "boosts": 1.8, "traps": 1.9, "stands": 1, "spots": 1, "posts": 0.7, "boxes3": 0.5}   # radius of what lies at each marker
 
 
@@ -42,6 +43,12 @@ def curve(points, closed=True, step=0.5):
 
 def length(line):
     return sum(math.dist(a, b) for a, b in zip(line, line[1:] + line[:1]))
+
+
+def outline(points, step=1):
+    """Returns points on a closed line, at most `step` units apart."""
+    return [(a[0] + (b[0] - a[0]) * i / n, a[1] + (b[1] - a[1]) * i / n)
+            for a, b in zip(points, points[1:] + points[:1]) for n in [math.ceil(math.dist(a, b) / step)] for i in range(n)]
 
 
 def forward(yaw):
@@ -391,6 +398,18 @@ def check_layout(name, layout, kinds, dress):
     narrow = None if dress else slit([wall["line"] for wall in layout["walls"]])
     if narrow:
         say("a car would get stuck between the walls at %.1f, %.1f" % narrow)
+
+    # Whatever stops a car has to look as if it could.
+    solid = [(k, p[0], p[2], kinds[k]["height"] * p[4]) for k, p in g.things if kinds[k]["meets"] == "solid"]
+    outer, *inner = [wall["line"] for wall in layout["walls"]]
+    for what, x, z, high in solid:
+        if high < HOOD and inside(outer, x, z) and not any(inside(line, x, z) for line in inner):
+            say("%s at %g, %g stops cars, but is lower than their hoods" % (what, x, z))
+    seen = [(x, z) for _, x, z, high in solid if high >= HOOD] + [(b[0], b[2]) for b in g.boxes + m.get("secret", {}).get("locks", [])]
+    for wall in layout["walls"]:
+        bare = [p for p in outline(wall["line"]) if wall["kind"] == "trees" and all(math.dist(p, q) > 2.5 for q in seen)]
+        if bare:
+            say("neither a tree nor a boulder shows the wall at %.1f, %.1f" % bare[0])
 
     start = g.cell(m["start"][0], m["start"][2])
     if start is None or not g.room[start]:
