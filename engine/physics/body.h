@@ -53,6 +53,8 @@ public:
 
     /// Bodies with bumpers stop each other however fast they collide. Others may hop over each other at high speed.
     bool HasBumper() const { return _hasBumper; }
+    /// The lowest speed, in units per second, at which the bumper works. If two bodies with bumpers collide, the lower one counts.
+    float BumperSpeed() const { return _bumperSpeed; }
 
     /// A body at rest falls asleep, and costs next to nothing until something touches it. Turn this off for cars: a slowly rolling one
     /// would freeze.
@@ -64,7 +66,7 @@ public:
     /// For use in engine/physics only.
     Impl& GetImpl() const { return *_impl; }
 
-    FIELDS_OF(Component, _mass, _drag, _angularDrag, _useGravity, _isKinematic, _hasBumper, _canSleep, _centerOfMass, _freezePosition,
+    FIELDS_OF(Component, _mass, _drag, _angularDrag, _useGravity, _isKinematic, _hasBumper, _bumperSpeed, _canSleep, _centerOfMass, _freezePosition,
               _freezeRotation)
 
 protected:
@@ -84,6 +86,7 @@ private:
     bool _useGravity = true;
     bool _isKinematic = false;
     bool _hasBumper = false;
+    float _bumperSpeed = 16;
     bool _canSleep = true;
     Vec3 _centerOfMass;
     Vec3 _freezePosition, _freezeRotation; // 1: locked

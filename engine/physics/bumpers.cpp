@@ -2,8 +2,9 @@
 
 #include "engine/physics/physics_world.h"
 
+#include <algorithm>
+
 bool MeetBumpers(btManifoldPoint& point, const btCollisionObject& a, const btCollisionObject& b) {
-    constexpr float Fast = 16;    // units per second; slower bodies stop each other without help
     constexpr float OnTop = 0.3f; // difference in height, in units, from which one body is on top of the other
     if (KindOf(a) != ObjectKind::Body || KindOf(b) != ObjectKind::Body) return false;
     const auto &first = *static_cast<const Body*>(a.getUserPointer()), &second = *static_cast<const Body*>(b.getUserPointer());
@@ -12,7 +13,7 @@ bool MeetBumpers(btManifoldPoint& point, const btCollisionObject& a, const btCol
     Vec3 away = FromBullet(point.m_normalWorldOnB).Flat();
     if (away.Length() < 0.5f) away = offset.Flat();
     away = away.Normalized();
-    if (Dot(second.Velocity() - first.Velocity(), away) < Fast) return false;
+    if (Dot(second.Velocity() - first.Velocity(), away) < std::min(first.BumperSpeed(), second.BumperSpeed())) return false;
     point.m_normalWorldOnB = ToBullet(away);
     point.m_positionWorldOnB = point.m_positionWorldOnA - point.m_normalWorldOnB * point.m_distance1;
     point.m_localPointB = b.getWorldTransform().invXform(point.m_positionWorldOnB);

@@ -169,6 +169,23 @@ TEST(Enemies, ABossAndAPlayerWithTurboDontHopOverEachOther) {
     }
 }
 
+TEST(Enemies, ThePlayersCarDoesntGetUnderABossThatItPushes) {
+    for (const float yaw : {0, 30, 60, 90, 120}) { // 0: the car pushes the boss from behind
+        Brawl brawl;
+        Car_Player& player = brawl.PutPlayer({0, 0, 0});
+        auto& boss = brawl.PutEnemy<Car_Enemy>("enemies/Car_Enemy_Boss_04", {0, 0, 6}, yaw);
+        boss.SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+        boss.Stop();
+        player.MoveForward();
+        float height = 0;
+        for (int i = 0; i < 180; ++i) {
+            brawl.Frames();
+            height = std::max(height, boss.Position().y);
+        }
+        EXPECT_LT(height, 0.1f) << yaw;
+    }
+}
+
 TEST(Enemies, ABossIsNoWiderThanTheReachOfThePlayersJaws) { // a car that passes farther away would drive through its claws or legs
     Brawl brawl;
     const Car_Player& player = brawl.PutPlayer({0, 0, 0});
