@@ -126,7 +126,8 @@ bool Map_Controller::OpenNextLevel() {
     const auto& levels = Progress::levels();
     const int pack = levels.LastLoad_Pack, level = levels.LastLoad_Level;
     const auto last = levels.GetLevel(pack, level);
-    return _isUntouched && last && last->StarsCurrent > 0 && UI->Brieffing->ButsNextLevel().TryGoToNextLevel(pack, level);
+    return _isUntouched && !SceneParameters::Instance().isLevelChosen && last && last->StarsCurrent > 0 &&
+           UI->Brieffing->ButsNextLevel().TryGoToNextLevel(pack, level);
 }
 
 Routine Map_Controller::NextLevel_Animation() {

@@ -13,6 +13,7 @@
 #include "game/services/network_manager.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
+#include "game/shell/scene_parameters.h"
 #include "game/shell/screens.h"
 
 COMPONENT(Map_Controller)
@@ -174,7 +175,9 @@ void Map_Controller::OnLevelPress(int pack, int level) {
     } else {
         UI->Brieffing->Hide();
     }
-    if (levels.IsUnlockedLevel(pack, level)) DriveTo(pack, level);
+    if (!levels.IsUnlockedLevel(pack, level)) return;
+    DriveTo(pack, level);
+    SceneParameters::Instance().isLevelChosen = true;
 }
 
 void Map_Controller::GoToLevel(int pack, int level) {
@@ -207,6 +210,7 @@ Routine Map_Controller::CheckContent(int pack, int level) {
 
 void Map_Controller::LoadLevels(int pack, int level) {
     Log::Info("LoadCurrentPackLevel LoadLevel");
+    SceneParameters::Instance().isLevelChosen = false;
     Game::LoadLevel(pack, level, Game::Scenes::Level);
 }
 

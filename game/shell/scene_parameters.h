@@ -16,6 +16,7 @@ struct SceneParameters {
     bool isPresentsCar = false;
     Contracts::Game::OpenAfterLoadMap openAfterLoadScene_Map{};
     int openAfterLoadScene_Map_Pack = -1, openAfterLoadScene_Map_Level = -1;
+    bool isLevelChosen = false; // the player's car is at a level that the player has chosen on the map, not at the last one played
     bool isShowRocketAfterLevelCinematicWithGator = false;
     EquipmentType TestRoomSelectedGadgetType{};
     int TestRoomSelectedDeviceId = 1, testRoomSelectedEqupmentTier = 1;

@@ -548,6 +548,15 @@ TEST_F(WorldMap, ReturnOpensTheNextLevelOnlyIfNothingCoversTheMap) {
     Screen().Run(0.5f);
     ASSERT_TRUE(Briefing().IsShowed());
     EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A6");
+
+    Map().GoToLevel(1, 3);
+    Screen().Run(1);
+    Screen().Open("map_v3");
+    Screen().Run(1);
+    Screen().Key("Return");
+    Screen().Run(0.5f);
+    ASSERT_TRUE(Briefing().IsShowed());
+    EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A3") << "the player has moved the car there";
 }
 
 TEST_F(WorldMap, ArrowKeysMoveFromLevelToLevel) {
