@@ -247,7 +247,8 @@ public:
 private:
     /// Returns the quality to start with when drawing in software. The more pictures per second it aims for, the coarser they get.
     AdaptiveQuality ForSoftware() const {
-        return {size_t(_priority == Renderer::Priority::Detail ? 2 : 3), _priority == Renderer::Priority::Speed ? 60 : 25, true};
+        using enum Renderer::Priority;
+        return {size_t(_priority == Detail ? 2 : 3), _priority == Speed ? 60 : _priority == Balance ? 40 : 30, true};
     }
 
     /// Fills a small surface with a color that `CheckForLostContents` can recognize.
