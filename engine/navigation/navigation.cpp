@@ -232,8 +232,8 @@ bool IsReady() { return Query(); }
 static std::shared_ptr<Baked> Begin(std::span<const Solid> solids, Vec3 start) {
     Ground next;
     next.start = start;
-    for (const auto& obstacle : obstacles) next.obstacles.push_back({obstacle->GetTransform().Position(), obstacle->radius});
     auto& [vertices, triangles, areas, discs, _] = next;
+    for (const auto& obstacle : obstacles) discs.push_back({obstacle->GetTransform().Position(), obstacle->radius});
     rcContext context(false);
     for (const Solid& solid : solids) {
         const size_t before = triangles.size();

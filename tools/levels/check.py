@@ -526,11 +526,10 @@ def check_layout(name, layout, kinds, dress):
             reach("secret volume", p, 0.8)
         # The clock stands still inside. It would never go on if a car could leave beside the exits.
         mask = bytearray(g.room)
-        for x, _, z, yaw in m["secret"]["exits"]:
+        for x, y, z, yaw in m["secret"]["exits"]:
+            volume = x, y, z, m["secret"]["width"] + 1, 2, 2, yaw, 0, "exit"  # including half the width of a car
             for c in g.around(x, z, m["secret"]["width"]):
-                u, v = g.place(c)
-                f, r = forward(yaw), forward(yaw + 90)
-                if abs((u - x) * r[0] + (v - z) * r[1]) < m["secret"]["width"] / 2 + 0.5 and abs((u - x) * f[0] + (v - z) * f[1]) < 1:
+                if top(volume, *g.place(c)) is not None:
                     mask[c] = 0
         seen = g.flood(start, mask)
         if any(seen[g.cell(p[0], p[2])] for p in m["secret"]["prizes"] + [m["secret"]["enter"]]):

@@ -20,6 +20,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <optional>
 #include <set>
 
@@ -548,19 +549,21 @@ TEST(Enemies, TheScorpionShootsPoisonAtThePlayer) {
     EXPECT_EQ(player.CurrentHP(), left);
 }
 
+/// Lays a closed track through the points. Every boss train that is created from then on drives along it.
+static CarTrainDriveHandler& AddTrack(Brawl& brawl, const std::array<Vec3, 6>& points) {
+    std::string text = R"(<object id="Track"><SmoothWayMono wayPointsTransforms="1; 2; 3; 4; 5; 6"/><CarTrainDriveHandler smoothWayMono="."/>)";
+    int id = 0;
+    for (const Vec3 point : points) text += Format("<object id=\"{}\" at=\"{},{},{}\"/>", ++id, point.x, point.y, point.z);
+    Templates::Put("track", SceneReader::ReadTemplateText(text + "</object>", "track"));
+    auto& handler = brawl.Make<CarTrainDriveHandler>("track");
+    AbstractLevelController::AliensFactory->onCreated.Add(handler, [target = &handler](Car_Enemy& enemy) { target->OnNewActor(enemy); });
+    return handler;
+}
+
 TEST(Enemies, TheTrainFollowsItsTrackAndItsWagonsAttack) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
-    Templates::Put("track", SceneReader::ReadTemplateText(R"(
-        <object id="Track">
-            <SmoothWayMono wayPointsTransforms="1; 2; 3; 4; 5; 6"/>
-            <CarTrainDriveHandler smoothWayMono="."/>
-            <object id="1" at="0,0,11"/><object id="2" at="9.5,0,5.5"/><object id="3" at="9.5,0,-5.5"/>
-            <object id="4" at="0,0,-11"/><object id="5" at="-9.5,0,-5.5"/><object id="6" at="-9.5,0,5.5"/>
-        </object>)",
-                                                          "track"));
-    auto& handler = brawl.Make<CarTrainDriveHandler>("track");
-    AbstractLevelController::AliensFactory->onCreated.Add(handler, [&](Car_Enemy& enemy) { handler.OnNewActor(enemy); });
+    auto& handler = AddTrack(brawl, {{{0, 0, 11}, {9.5f, 0, 5.5f}, {9.5f, 0, -5.5f}, {0, 0, -11}, {-9.5f, 0, -5.5f}, {-9.5f, 0, 5.5f}}});
     auto& train = brawl.PutEnemy<CarBossTrain>("enemies/Car_Enemy_Boss_03", {0, 0, 40});
     brawl.Run(2);
     const Vec3 before = train.Position();
@@ -610,17 +613,8 @@ TEST(Enemies, TheTrainFollowsItsTrackAndItsWagonsAttack) {
 TEST(Enemies, ACarThatDrivesIntoTheTrainBitesItAndStaysOutside) {
     for (const float ahead : {0.0f, 3.0f}) { // the train drives on, so the car hits it near its rear, or near its front
         Brawl brawl;
-        Templates::Put("track", SceneReader::ReadTemplateText(R"(
-            <object id="Track">
-                <SmoothWayMono wayPointsTransforms="1; 2; 3; 4; 5; 6"/>
-                <CarTrainDriveHandler smoothWayMono="."/>
-                <object id="1" at="0,0,-60"/><object id="2" at="0,0,-30"/><object id="3" at="0,0,30"/>
-                <object id="4" at="0,0,60"/><object id="5" at="-50,0,60"/><object id="6" at="-50,0,-60"/>
-            </object>)",
-                                                              "track"));
         Car_Player& player = brawl.PutPlayer({30, 0, 0}, -90);
-        auto& handler = brawl.Make<CarTrainDriveHandler>("track");
-        AbstractLevelController::AliensFactory->onCreated.Add(handler, [&](Car_Enemy& enemy) { handler.OnNewActor(enemy); });
+        AddTrack(brawl, {{{0, 0, -60}, {0, 0, -30}, {0, 0, 30}, {0, 0, 60}, {-50, 0, 60}, {-50, 0, -60}}});
         auto& train = brawl.PutEnemy<CarBossTrain>("enemies/Car_Enemy_Boss_03", {0, 0, 40});
         ASSERT_TRUE(brawl.RunUntil([&] { return std::abs(train.Position().z) < 20; }, 60));
         player.SetPosition(train.Position() + Vec3{4.4f, 0.1f, ahead});
