@@ -130,6 +130,19 @@ TEST(Equipment, ABlackHoleOpensAboveTheGroundHoweverItsBombLies) {
     EXPECT_GT(Dot(toHole.Normalized(), slope * Vec3::Up()), 0.99f);
 }
 
+TEST(Equipment, ABlackHoleCollapsesBeforeItVanishes) {
+    Play play("flat");
+    auto& bomb = play.Make<BlackWhole_Bomb>("bombs/blackWhole_bomb7", {0, 0.3f, 0});
+    bomb.Object().SetActive(true);
+    bomb.Boom(true);
+    const auto& dark = *play.Find("Dark").Get<GroundMark>();
+    play.Run(9.9f);
+    EXPECT_GT(dark.radius, 1);
+    play.Run(0.4f);
+    EXPECT_TRUE(bomb.Object().IsActive());
+    EXPECT_LT(dark.radius, 0.1f);
+}
+
 TEST(Equipment, ABurningScrapFallsOffAWreck) {
     Outfit outfit(EquipmentType::Bomb, 4);
     Car_Enemy& foe = *outfit.foes[0];
