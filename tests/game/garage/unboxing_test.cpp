@@ -187,6 +187,21 @@ TEST_F(Unboxing, EveryKindOfRewardIsShownOnTheMapAndInTheGarage) {
     EXPECT_EQ(Progress::game().CurrentCarId, owned);
 }
 
+TEST_F(Unboxing, ABoxIsHeardLandingThenOpening) {
+    for (const bool withKey : {false, true}) {
+        Sound::TakePlayed();
+        Show().ShowUnboxing(BoxType::Silver, withKey);
+        Screen().Run(0.5f);
+        auto heard = Sound::TakePlayed();
+        EXPECT_EQ(std::ranges::count(heard, "event:/UI/box_land"), 1);
+        EXPECT_EQ(std::ranges::count(heard, "event:/UI/box_open"), 0);
+        Screen().Run(1);
+        heard = Sound::TakePlayed();
+        EXPECT_EQ(std::ranges::count(heard, "event:/UI/box_open"), 1);
+        Screen().TakeAll();
+    }
+}
+
 TEST_F(Unboxing, NoTickingIsHeardWithoutAVisibleCounter) {
     GiveRubies(50);
     Screen().TakeAll();
