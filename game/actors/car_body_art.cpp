@@ -18,7 +18,7 @@ void CarBodyArt::OnFirstFrame() {
     _size = _body->LocalScale();
     _jaws.Find(Object());
     _eyes.Find(Object());
-    if (_car) _lastHp = _car->CurrentHP();
+    if (_car) _shownHp = _car->CurrentHP();
 }
 
 namespace {
@@ -66,15 +66,27 @@ void CarBodyArt::Lean() {
 /// bright outline.
 void CarBodyArt::Flash() {
     _sinceFlash += Time::Delta();
-    if (_car->CurrentHP() < _lastHp && _sinceFlash > 0.25f) _sinceFlash = 0;
-    _lastHp = _car->CurrentHP();
-    const float flash = _sinceFlash < 0.08f ? 0.3f : 0;
+    const float hp = _car->CurrentHP();
+    if (hp > _shownHp) _shownHp = hp;
+    if (hp < _shownHp && _sinceFlash > 0.25f) {
+        _flash = FlashFor(_shownHp - hp);
+        _shownHp = hp;
+        _sinceFlash = 0;
+    }
+    const float flash = _sinceFlash < 0.08f ? _flash : 0;
     const Color ink = _isBeset ? Color::Hex(0xFFF6DC) : Color{0, 0, 0, 0};
     if (!_model || (_model->Material().flash == flash && _model->Material().ink == ink)) return;
     MeshMaterial material = _model->Material();
     material.flash = flash;
     material.ink = ink;
     _model->SetMaterial(material);
+}
+
+/// Returns how white the car flashes for a loss of hit points. A boss is large and lives long: if it flashed brightly at every bite, it
+/// would flicker during the whole fight.
+float CarBodyArt::FlashFor(float loss) const {
+    constexpr float Bright = 0.3f, Heavy = 0.1f; // `Heavy`: the fraction of a boss's hit points for which it flashes brightly
+    return _car->CurrentActorType() == ActorType::Boss ? Bright * std::sqrt(Clamp01(loss / (Heavy * _car->MaxHP()))) : Bright;
 }
 
 /// Turns the eyes to the camera when on display, otherwise to the nearest opponent.

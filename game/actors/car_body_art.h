@@ -21,6 +21,7 @@ private:
     void Chew();
     void Lean();
     void Flash();
+    float FlashFor(float loss) const;
     void Look();
     void FindPrey();
 
@@ -31,7 +32,8 @@ private:
     Ref<Transform> _body;
     Vec3 _size = Vec3::One();
     float _open = 0.35f, _shownOpen = -1, _leanNow = 0, _pitchNow = 0, _chew = 0, _lunge = 0, _squash = 0, _height = 0;
-    float _lastHp = 0, _sinceFlash = 1;
+    float _shownHp = 0;                // hit points at the last flash
+    float _flash = 0, _sinceFlash = 1; // strength of the last flash; seconds since it began
     Ref<IActor> _prey;
     float _gaze = 0; // seconds until the next search for prey
     /// True if the player's car is surrounded by enemies, or in an arena match. Until play ends, it then has a bright outline, so that the

@@ -332,6 +332,24 @@ TEST(Enemies, RecoilWhenBitten) {
     }
 }
 
+TEST(Enemies, FlashWhenHitButBossesHardlyForAScratch) {
+    Brawl brawl;
+    const auto brightest = [&](Car_Enemy& enemy, float damage) {
+        enemy.TakeDamage(nullptr, Contracts::Car::DamageType::Bullet, damage);
+        float flash = 0;
+        for (int frame = 0; frame < 20; ++frame, brawl.Frames()) flash = std::max(flash, enemy.GetInChildren<Model>()->Material().flash);
+        return flash;
+    };
+    auto& enemy = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_02", {0, 0, 4});
+    auto& boss = brawl.PutEnemy<Car_Enemy>("enemies/Car_Enemy_Boss_01", {0, 0, 12});
+    brawl.Run(0.5f);
+    EXPECT_GT(brightest(enemy, 1), 0.2f);
+    EXPECT_GT(brightest(boss, 100), 0.2f);
+    const float scratch = brightest(boss, 1);
+    EXPECT_GT(scratch, 0);
+    EXPECT_LT(scratch, 0.05f);
+}
+
 TEST(Enemies, BossesPassThePlayerThenAttackAgain) {
     for (const char* path : {"enemies/Car_Enemy_Boss_01", "enemies/Car_Enemy_Boss_04"}) {
         Brawl brawl;
