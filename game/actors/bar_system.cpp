@@ -35,7 +35,8 @@ struct BarDrawing {
         const float depth = std::max(seen.z, 1.0f);
         // Near the top of the screen, a bar is lower, so that the HUD doesn't cover it.
         const float highest = std::max(0.0f, depth * Hud * std::tan(camera.FieldOfView() * DegToRad / 2) - seen.y);
-        const float usual = std::min(bar.lift, highest);
+        if (bar.changesSides && player) ChooseSide(bar, actor - player->Position(), eye, highest);
+        const float usual = std::min(bar.lift * bar._side, highest);
         bar._pushed = bar.IsVisible() ? std::min(bar._pushed, (highest - usual) / depth) : 0;
         bar._shift = {0, usual + bar._pushed * depth};
         if (player) {
@@ -50,6 +51,21 @@ struct BarDrawing {
         bar._area = {corner.x / depth, corner.y / depth, size.x / depth, size.y / depth};
         bar._isPlayers = player && bar.GetTransform().IsChildOf(*player);
         bar._rank = bar._isPlayers ? bar._area.y : bar._area.Center().y - 0.75f * bar._pushed;
+    }
+    /// Moves a bar to the other side of its actor if it would cover less there: of the player's car, or of the actor itself where the HUD
+    /// keeps the bar low.
+    static void ChooseSide(BarSystem& bar, Vec3 fromCar, const Transform& eye, float highest) {
+        constexpr float CarBottom = -1.4f, CarTop = 3; // units on the screen from the middle of the player's car, including its bars
+        constexpr float Better = 0.5f;                 // units by which the bar has to cover less, so that it doesn't keep moving
+        constexpr float Pace = 8;                      // per second; 2 is the way from one side to the other
+        const bool isNear = std::abs(Dot(fromCar, eye.Right())) < bar.width / 2 + 1.2f;
+        const auto covered = [&](float lift) {
+            const float height = Dot(fromCar, eye.Up()) + lift;
+            return isNear ? 3 * std::max(0.0f, std::min(height - CarBottom, CarTop - height)) : 0; // the player's car counts three times
+        };
+        const float above = covered(bar.lift) + std::max(0.0f, bar.lift - highest), below = covered(-bar.lift);
+        bar._isBelow = below + (bar._isBelow ? 0 : Better) < above;
+        bar._side = MoveTowards(bar._side, bar._isBelow ? -1 : 1, Pace * Time::RealDelta());
     }
     /// Moves the texts to `place`, and further out while the bar is enlarged, so that it never covers them.
     static void MoveTexts(BarSystem& bar, Vec3 place, const Transform& eye) {

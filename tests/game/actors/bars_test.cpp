@@ -94,11 +94,24 @@ TEST_F(HealthBars, DontJumpWhileCarsShake) {
     }
 }
 
-TEST_F(HealthBars, OfBossesLeaveTheCarBesideThemFree) {
-    const float car = Camera::Main()->WorldToScreen({0.5f, 0, 0}).x; // its right side
-    BarSystem& boss = Add({2.4f, 0, 0}, 4.4f, 0.6f);
-    play.Frames();
-    EXPECT_GT(Drawn(boss).x, car);
+TEST_F(HealthBars, OfBossesCoverNeitherTheirBodiesNorThePlayersCar) {
+    const Camera& camera = *Camera::Main();
+    const auto around = [&](Vec3 position, Vec2 half) { // in units on the screen
+        const Vec3 reach = camera.GetTransform().Right() * half.x + camera.GetTransform().Up() * half.y;
+        const Vec3 from = camera.WorldToScreen(position - reach), to = camera.WorldToScreen(position + reach);
+        return Rect{from.x, from.y, to.x - from.x, to.y - from.y};
+    };
+    BarSystem& boss = Add({}, 4.4f, 3.3f);
+    boss.changesSides = true;
+    for (const Vec3 position : {Vec3{0, 0, -4}, {0, 0, 3}, {3.4f, 0, 0}, {-2, 0, -3}, {6, 0, 6}, {-5, 0, -5}}) {
+        SCOPED_TRACE(testing::Message() << position.x << ", " << position.z);
+        boss.GetTransform().SetPosition(position);
+        play.Run(1);
+        const Rect bar = Drawn(boss);
+        ASSERT_GT(bar.width, 0);
+        EXPECT_FALSE(Overlap(bar, around({}, {0.8f, 1})));
+        EXPECT_FALSE(Overlap(bar, around(position, {1.5f, 1.5f})));
+    }
 }
 
 TEST_F(HealthBars, DontCoverTheirTextsWhileEnlarged) {
