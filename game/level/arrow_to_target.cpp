@@ -27,14 +27,16 @@ Mission::Objects FindTargets() {
     Mission& mission = level->Missions->MainMission();
     return mission.HasArrow() ? mission.Targets() : Mission::Objects();
 }
-/// Returns the distance of the arrow from the car: greater where the bars above the car would hide the arrow.
+/// Returns the distance of the arrow from the car: greater where the arrow would collide with the bars above the car. In a match, they
+/// have a number on each side.
 float Radius(Vec3 direction) {
-    constexpr float Near = 2.7f, BeyondBars = 4.2f;
+    constexpr float Near = 2.7f;
+    const auto [beyondBars, begin] = Game::IsArena() ? std::pair(4.5f, 0.3f) : std::pair(4.2f, 0.6f);
     const Camera* camera = Camera::Main();
     if (!camera) return Near;
     Vec3 up = camera->GetTransform().Up();
     up.y = 0;
-    return Near + (BeyondBars - Near) * Clamp01((Dot(direction, up.Normalized()) - 0.6f) / 0.25f);
+    return Near + (beyondBars - Near) * Clamp01((Dot(direction, up.Normalized()) - begin) / 0.25f);
 }
 }
 

@@ -1,7 +1,10 @@
 #include "engine/input/input.h"
 #include "engine/net/network.h"
+#include "engine/render/camera.h"
 #include "engine/render/model.h"
+#include "engine/render/renderer.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/world_text.h"
 #include "game/actors/car_body_art.h"
 #include "game/actors/car_civil.h"
 #include "game/actors/on_car_effect.h"
@@ -22,6 +25,7 @@
 #include "game/hud/hud_pause.h"
 #include "game/hud/hud_pvp.h"
 #include "game/hud/hud_results_arena.h"
+#include "game/level/arrow_to_target.h"
 #include "game/shell/game.h"
 #include "game/weapons/car_gadget.h"
 #include "game/weapons/gun_controller.h"
@@ -290,6 +294,31 @@ TEST_F(ArenaMatchTest, IsWonByTheMostKills) {
         EXPECT_EQ(after.kills, Progress::user().kills);
     }
     counts.End();
+}
+
+TEST_F(ArenaMatchTest, TheArrowDoesntCoverTheNumbersBesideTheBars) {
+    Begin();
+    const auto& models = Match().Models();
+    Car_Player& player = *models.front()->Player;
+    for (const auto& model : models) model->Player->Rigidbody()->SetKinematic(true);
+    BasePlayerModel model(nullptr, player.Team());
+    model.SetSlots({std::make_shared<EquipmentSlot>(0, EquipmentType::Bomb, true, EquipmentData{EquipmentType::Bomb, 1, 1})});
+    player.ReInitEquipments(model);
+    const SceneObject& plate = *player.Object().Find("NamePlate");
+    const auto& arrow = ArrowToTarget::Instance()->Arrow();
+    for (float yaw = 0; yaw < 360; yaw += 10) {
+        for (size_t i = 1; i < models.size(); ++i)
+            models[i]->Player->GetTransform().SetPosition(player.Position() + Quat::Euler(0, yaw, 0) * Vec3{0, 0, 12 + 4 * float(i)});
+        play->Run(0.6f);
+        ASSERT_EQ(arrow.CurState, ArrowSmoothShowHide::State::Showed) << yaw;
+        const Vec3 tip = Camera::Main()->WorldToScreen(arrow.GetTransform().Position());
+        const float half = 0.02f * float(Renderer::Height()); // of the arrow
+        for (const char* name : {"Bomb", "Number", "Kills"}) {
+            const Rect area = plate.Find(name)->Get<WorldText>()->AreaOnScreen(*Camera::Main());
+            const Vec2 apart{std::max(area.x - tip.x, tip.x - area.x - area.width), std::max(area.y - tip.y, tip.y - area.y - area.height)};
+            EXPECT_GT(std::max(apart.x, apart.y), half) << name << ", " << yaw;
+        }
+    }
 }
 
 TEST_F(ArenaMatchTest, NoEffectsOfTheFightRemainOnTheStands) {
