@@ -1,5 +1,6 @@
 #include "game/hud/hud_facade.h"
 
+#include "engine/sound/sound.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
@@ -90,6 +91,16 @@ Routine HUD_Facade::ShowResults(float timeToShow) {
 
 void HUD_Facade::ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaModel) {
     if (Pause->IsShowed()) Pause->ResumePress();
+    PVP().End();
+    Start(ShowArenaResults(isWin, arenaModel));
+}
+/// Shows the end of the fight and the final score for a moment before the results cover them.
+Routine HUD_Facade::ShowArenaResults(bool isWin, HUD_Results::ArenaModel arenaModel) {
+    {
+        const Fight::Hold slow({.timeScale = 0.3f});
+        Sound::PlayOnce("event:/UI/count_go");
+        co_await RealSeconds(1.5f);
+    }
     HUD->Hide();
     Game::OnStateChange(Game::GameState::Results);
     if (_arenaResults) _arenaResults->Show(isWin, arenaModel, [this](HUD_Results::FuncEvents event) { OnClickFuncButton(event); });

@@ -71,6 +71,7 @@ protected:
 private:
     Routine ShowResults(float timeToShow);
     Routine EndLesson();
+    Routine ShowArenaResults(bool isWin, HUD_Results::ArenaModel arenaModel);
     void ShowInterstitial();
     /// Notes the car freed in this level, so that the garage presents it on the player's next visit.
     void NoteFreedCar();

@@ -110,6 +110,10 @@ void HUD_PVP::SetEndingAnim() {
     _animatorTimeLeft->SetBool(IsEnding, true);
     if (_endingSound) _endingSound->Play();
 }
+void HUD_PVP::End() {
+    if (_endingSound) _endingSound->Stop();
+    _ownWreck->Object().SetActive(false);
+}
 void HUD_PVP::SetLeader(Teams) {
     auto order = _players;
     std::ranges::stable_sort(order, [](const auto& a, const auto& b) {

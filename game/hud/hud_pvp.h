@@ -87,6 +87,8 @@ public:
     /// Turns the clock yellow.
     void SetLastSeconds();
     void SetEndingAnim();
+    /// Silences the clock and hides the countdown to the player's respawn.
+    void End();
     /// Sorts the bars by kills.
     void SetLeader(Teams team);
 

@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/world_text.h"
 #include "game/actors/car_body_art.h"
@@ -22,6 +23,7 @@
 #include "game/foundation/localization.h"
 #include "game/foundation/pool_v2.h"
 #include "game/foundation/pools.h"
+#include "game/hud/hud_facade.h"
 #include "game/hud/hud_pause.h"
 #include "game/hud/hud_pvp.h"
 #include "game/hud/hud_results_arena.h"
@@ -296,6 +298,25 @@ TEST_F(ArenaMatchTest, IsWonByTheMostKills) {
     counts.End();
 }
 
+TEST_F(ArenaMatchTest, TheFinalScoreIsVisibleBeforeTheResults) {
+    Begin(2);
+    ArenaController& match = Match();
+    play->Run(1);
+    match.Models().front()->Player->KillCompletely();
+    EXPECT_TRUE(play->Find("OwnWreck").IsActive());
+    ASSERT_TRUE(play->RunUntil([] { return Fight::IsOver(); }, 4));
+    const auto& hud = *Scenes::FindFirst<HUD_Facade>();
+    play->Run(1);
+    EXPECT_LT(Time::Scale(), 1);
+    EXPECT_TRUE(hud.PVP().Object().IsActive());
+    EXPECT_FALSE(Scenes::FindObject("OwnWreck")) << "nobody respawns anymore";
+    EXPECT_FALSE(hud.ArenaResults()->Object().IsActive());
+    play->Run(1);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_FALSE(hud.PVP().Object().IsActive());
+    EXPECT_TRUE(hud.ArenaResults()->Object().IsActive());
+}
+
 TEST_F(ArenaMatchTest, TheArrowDoesntCoverTheNumbersBesideTheBars) {
     Begin();
     const auto& models = Match().Models();
@@ -338,7 +359,7 @@ TEST_F(ArenaMatchTest, NoEffectsOfTheFightRemainOnTheStands) {
     const Model* art = match.Models().front()->Player->Object().GetInChildren<CarBodyArt>()->Object().GetInChildren<Model>();
     EXPECT_GT(art->Material().ink.a, 0) << "no bright outline";
     ASSERT_TRUE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 4));
-    play->Run(1.5f);
+    play->Run(3);
     EXPECT_EQ(sparks(), 0u);
     EXPECT_EQ(art->Material().ink.a, 0) << "bright outline";
     for (const auto* sound : wreck.Object().GetAllInChildren<SoundEmitter>()) EXPECT_FALSE(sound->IsPlaying()) << sound->Event();
