@@ -17,6 +17,7 @@
 #include "engine/ui/visuals.h"
 
 #include <algorithm>
+#include <utility>
 
 COMPONENT(PointerTarget)
 INTERFACE(IScenePointer)
@@ -275,13 +276,13 @@ const Widget* Reachable(const SceneObject& object) {
 
 Button* MainButton() {
     Button* best = nullptr;
-    float highest = 0;
+    std::pair<bool, float> highest;
     for (Button* button : Scenes::FindAll<Button>()) {
         const auto* box = button->Get<Box>();
         if (!box || !box->GetStyle().isMain || !button->IsRunning()) continue;
         const Widget* widget = Reachable(button->Object());
         if (!widget) continue;
-        const float rank = widget->Center().x - widget->Center().y;
+        const std::pair rank(box->GetStyle().isFirst, widget->Center().x - widget->Center().y);
         if (best && rank <= highest) continue;
         best = button;
         highest = rank;

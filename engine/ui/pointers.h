@@ -56,8 +56,8 @@ void Tap(Vec2 point);
 bool CanInteract(const SceneObject& object);
 /// Returns the object's widget if a tap on its center would press the object; otherwise null.
 const Widget* Reachable(const SceneObject& object);
-/// Returns the button that the Return key presses: of all main buttons that can be reached, the one nearest to the lower right corner,
-/// where screens have their "continue" button.
+/// Returns the button that the Return key presses: of all main buttons that can be reached, one whose style `isFirst`, or else the one
+/// nearest to the lower right corner, where screens have their "continue" button.
 Button* MainButton();
 /// True if a button has handled the release of this key in this frame. Other code should then ignore the key.
 bool HasTaken(std::string_view key);

@@ -16,9 +16,10 @@ struct Style {
     std::optional<Color> fillBelow; ///< lower color of a gradient
     std::optional<Color> edge;
     Color text = Color::Hex(0xFFF0D2);
-    bool isMain = false; ///< for the main button of a screen, which the Return key presses
+    bool isMain = false;  ///< for the main button of a screen, which the Return key presses
+    bool isFirst = false; ///< of several main buttons, the Return key presses this one
 
-    FIELDS(name, fill, lip, fillBelow, edge, text, isMain)
+    FIELDS(name, fill, lip, fillBelow, edge, text, isMain, isFirst)
     static const Style& Get(const std::string& name);
 };
 

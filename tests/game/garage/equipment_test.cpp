@@ -281,7 +281,8 @@ TEST_F(EquipmentScreen, ThreeItemsMergeIntoABetterOneAndMergingCanContinue) {
     Screen().Run(1);
     Press(guns[4]);
     EXPECT_EQ(countMerging(), 0) << "the result has to be taken first";
-    Press("Take");
+    Screen().Key("Return"); // takes it, rather than pressing the button that leads to the levels
+    Screen().Run(0.5f);
     Press(guns[4]);
     EXPECT_EQ(countMerging(), 1);
     Press("CantMerge");
