@@ -45,7 +45,9 @@ TEST_F(LootTest, WhicheverBoxIsChosenHoldsTheDrawnPrize) {
     ASSERT_TRUE(play.RunUntil([&] { return screen.texts[0]->IsShowed(); }, 12));
     play.Run(0.3f);
     EXPECT_FALSE(screen.texts[1]->IsShowed()) << "a single item shows no amount";
-    ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("Take2"); }, 12));
+    ASSERT_TRUE(play.RunUntil([&] { return Pointers::Reachable(play.Find("Take2")); }, 12));
+    const Vec3 chest = Camera::Main()->WorldToScreen(boxes[1]->GetTransform().Position() + Vec3::Up());
+    Pointers::Tap(Canvas::FromPixels({chest.x, chest.y})); // players tap the boxes as well as the buttons
     play.Frames(2);
     screen.onClickTake(2);
     EXPECT_EQ(contentOf(1), (Reward{.type = Reward::Type::Alloy, .count = 40}));
