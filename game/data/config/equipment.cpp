@@ -107,8 +107,10 @@ Rows FilterByExludeType(Rows rows, EquipmentType type) {
 float GetMaxStatFromAllByType(EquipmentType type, AbstractEquipment::Stat stat) {
     const Rows rows = GetAbstractEquipmentsByType(type);
     if (rows.empty()) throw std::invalid_argument("Equipments count = 0 " + EnumName(type));
-    float largest = GetLastUpgradeStatValue(*rows.front(), stat);
-    for (const AbstractEquipment* row : rows) largest = std::max(largest, GetLastUpgradeStatValue(*row, stat));
+    float largest = 0;
+    for (const AbstractEquipment* row : rows)
+        if (std::ranges::find(row->visualizedStats, stat) != row->visualizedStats.end())
+            largest = std::max(largest, GetLastUpgradeStatValue(*row, stat));
     return largest;
 }
 }

@@ -123,5 +123,7 @@ Rows FilterByExludeType(Rows rows, EquipmentType type);
 inline float GetLastUpgradeStatValue(const AbstractEquipment& row, AbstractEquipment::Stat stat) {
     return row.GetStatValueByType(row.GetMaxTier(), stat);
 }
+/// Returns the maximum of all items that show this stat. The others may use it for a number in a different unit: the shock wave's `Power`
+/// is its force, the magnet's a percentage.
 float GetMaxStatFromAllByType(EquipmentType type, AbstractEquipment::Stat stat);
 }

@@ -102,7 +102,9 @@ TEST_F(Content, EquipmentHasEveryTierAndEveryStat) {
         for (const auto stat : row->visualizedStats) {
             EXPECT_TRUE(StatsConfig::Instance().GetStatByType(stat)) << EnumName(stat);
             for (int tier = 1; tier <= tiers; ++tier) EXPECT_TRUE(std::isfinite(row->GetStatValueByType(tier, stat)));
-            EXPECT_LE(row->GetStatValueByType(tiers, stat), EquipmentsManager::GetMaxStatFromAllByType(row->equipmentType, stat));
+            const float top = row->GetStatValueByType(tiers, stat), best = EquipmentsManager::GetMaxStatFromAllByType(row->equipmentType, stat);
+            EXPECT_LE(top, best);
+            EXPECT_GT(top, best / 30) << EnumName(stat) << " has a bar that is too short to see";
         }
         if (row->equipmentType != Kind::Gadget) EXPECT_GT(row->GetStatValueByType(tiers, AbstractEquipment::Stat::Effectivity), 0);
         if (row->NeedStarsToUnlock <= 0 && row->UnlockType == GadgetUnlockType::ByStars) atHand.insert(row->rarity);
