@@ -105,7 +105,12 @@ void UpgradeCarView::ReInit(const CarInfoModel& model) {
     using States = ButtonStateManager::States;
     _carInfoModel = model;
     _button->StateManager().SwitchState(model.IsCanUpgrade() ? States::Normal : States::UnActive);
-    if (!_imgFill) return; // the upgrade window shows a price instead of the progress
+    if (!_imgFill) {
+        // The upgrade window shows a price instead of the progress. If the player can't pay it, the button leads to the shop.
+        const char* icon = model.IsCanUpgrade() ? "arrow-up" : "shopping-cart";
+        _button->GetInChildren<Text>()->SetText(Format("<icon={}> {}", icon, Localizator::ByKey("UPGRADE")));
+        return;
+    }
     const int need = model.NeedCardsToUpgrade(), shown = std::clamp(model.CurrentCards(), 0, need);
     _txtCurrentAndNeedCards->SetText(Format("{}/{}", shown, need));
     _imgFill->SetValue(float(shown) / float(need));
