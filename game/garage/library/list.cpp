@@ -42,7 +42,8 @@ void Garage_UI_Library_Equipment_But::ReInitBtnState(bool isActive) {
         Pictures::Show(*Ico, _entry.Picture());
         _numeral->SetText(NumeralIn(Localizator::ByKey(_entry.Name())));
     }
-    Progress->SetText(Format("{}/{}", _entry.Count(), _entry.CountForOpen()));
+    // An eye tells that the enemy has to be met, not beaten.
+    Progress->SetText(Format("{}{}/{}", _entry.IsEnemy() ? "<icon=eye> " : "", _entry.Count(), _entry.CountForOpen()));
     auto& look = *Get<Animator>();
     look.SetBool("is_LOCKED", !isOpen);
     look.SetBool("is_ACTIVE", isOpen && isActive);
