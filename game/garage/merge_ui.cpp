@@ -1,5 +1,6 @@
 #include "game/garage/merge_ui.h"
 
+#include "engine/core/text.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/visuals.h"
 #include "game/data/config/equipment.h"
@@ -58,6 +59,8 @@ void MergeEquipmentInfo::ReInit(const MergeSystem& merge) {
     _uiEquipmentsStatsVizualizer->ReInit({item->type, item->configElemID, item->tier, item->tier + 1});
     _mergePrices->ReInit(*merge.Price());
     _mergeButtons->SetState(merge.IsAllSlotsAreFull() && merge.IsEnoughResources());
+    const char* icon = merge.IsEnoughResources() ? "compress" : "shopping-cart"; // leads to the shop if the player can't pay
+    Object().Find("CantMerge")->GetInChildren<Text>()->SetText(Format("<icon={}> {}", icon, Localizator::ByKey("MERGE")));
 }
 
 void PanelAttentionMaxEquipmentTier::OnCreated() {
