@@ -1,8 +1,10 @@
 #include "game/hud/hud_widgets.h"
 
 #include "engine/core/text.h"
+#include "engine/render/camera.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/actors/car_player.h"
@@ -10,6 +12,7 @@
 #include "game/data/progress/levels.h"
 #include "game/foundation/localization.h"
 #include "game/level/abstract_level_controller.h"
+#include "game/level/arrow_to_target.h"
 #include "game/shell/game.h"
 #include "game/shell/preloader.h"
 #include "game/ui/pictures.h"
@@ -144,6 +147,7 @@ void HUD_ProgressBarForLevels::OnFrame() {
     const bool isWrecked = level && level->Player() && level->Player()->IsDeath(); // a wreck stops the clock too, but silently
     if (_isFrozen && !wasFrozen && !isWrecked) Sound::PlayOnce("event:/UI/time_freeze");
     Paint();
+    RevealTarget();
     const bool mustSound = _isEnding && !_isFrozen && Fight::IsGamePlay();
     if (!_endingSound) return;
     _endingSound->SetEvent(_isLast ? "event:/UI/time_low" : "event:/UI/time_tick");
@@ -154,4 +158,18 @@ void HUD_ProgressBarForLevels::Paint() {
     const Color time = Color::Hex(_isFrozen ? Frozen : !_isEnding ? Calm : _isLast ? LevelEnds : StarEnds);
     txtTimer->color = time;
     imgFillPB->color = _isFrozen ? time : Color::Hex(0xFFD21F);
+}
+void HUD_ProgressBarForLevels::RevealTarget() {
+    constexpr float Faded = 0.35f, Pace = 4; // opacity; its change per second
+    constexpr Vec2 Size = {300, 150};        // of a gate on the screen
+    const auto* arrow = ArrowToTarget::Instance();
+    const SceneObject* target = arrow ? arrow->Target() : nullptr;
+    const Camera* camera = Camera::Main();
+    auto& clock = *Get<Widget>();
+    bool isBehind = false;
+    if (target && camera && !target->Get<IActor>()) { // enemies come to the player anyway
+        const Vec3 place = camera->WorldToScreen(target->GetTransform().Position());
+        isBehind = clock.Contains(Canvas::FromPixels({place.x, place.y}), Size);
+    }
+    clock.opacity = MoveTowards(clock.opacity, isBehind ? Faded : 1, Pace * Time::RealDelta());
 }

@@ -65,7 +65,7 @@ private:
 };
 
 /// Shows the stars that are left, and the time until the next one is lost. That star is also shown in front of the time. Announces the last
-/// star, since losing it loses the level.
+/// star, since losing it loses the level. Fades while the mission's next target is behind it.
 class HUD_ProgressBarForLevels : public Component {
 public:
     void Init();
@@ -77,6 +77,7 @@ protected:
 
 private:
     void Paint();
+    void RevealTarget();
     static constexpr std::array Bounds = {1.0f, 0.69f, 0.37f, 0.05f}; // fill levels at which the stars' phases start and end
 
     Ref<Bar> imgFillPB;

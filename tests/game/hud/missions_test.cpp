@@ -1,3 +1,5 @@
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
@@ -64,4 +66,22 @@ TEST(Missions, StayCheckedOffUntilTheResultAppears) {
     ASSERT_TRUE(play.RunUntil([&] { return result.IsShown(); }, 5));
     play.Run(0.5f);
     EXPECT_EQ(plate.Get<Widget>()->opacity, 0);
+}
+
+TEST(Missions, AreNotHiddenByTheStarClock) {
+    Play play("1_3"); // a level with gates
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    player.isCanTakeDmg = false; // also keeps the car from driving
+    const auto& clock = play.Find<Widget>("Stars");
+    const auto putGates = [&](Vec2 onCanvas) {
+        const ScreenRay ray = Camera::Main()->ScreenToRay(onCanvas * Canvas::Scale());
+        const Vec3 place = ray.from - ray.direction * (ray.from.y / ray.direction.y); // on the ground
+        for (SceneObject* gate : Level_Controller::Instance()->Missions->MainMission().Targets()) gate->GetTransform().SetPosition(place);
+        play.Run(0.7f);
+    };
+    putGates(clock.Center());
+    EXPECT_LT(clock.opacity, 0.5f);
+    putGates(clock.Center() - Vec2{0, 400});
+    EXPECT_EQ(clock.opacity, 1);
 }
