@@ -27,6 +27,7 @@ void ArenaLobbyController::OnCreated() {
     LoadScenesLogger::Log(Game::Scenes::ArenaLobby);
     Game::currentGameScene = Game::Scenes::ArenaLobby;
     _ui->ArenaLobbyFunctional().onClickStart.Add(*this, [this] { OnClickStart(); });
+    AutoSimulateKillsHandler::CatchUp();
     TicketsHandler::onAddTicket.Add(*this, [this](int) { _ui->ArenaLobbyFunctional().UpdateVisual(); });
     LeaguesManager::onStartedNewLeague.Add(*this, [this](int) { UpdateLeagueBrieffing(); });
     AutoSimulateKillsHandler::onAddedKills.Add(*this, [this](IUserData& user) { _ui->LeagueBriefing().UpdateVisual(user); });

@@ -83,8 +83,7 @@ void BeginLeague() {
     const auto* row = league ? LeaguesConfig::Instance().TryGetById(league->id) : nullptr;
     if (!row) return;
     for (const auto& user : league->users) users.push_back(std::make_unique<User>(user, *row));
-    if (league->isStartedLeague)
-        for (const auto& user : users) user->SimulateUntil(LastFight(*league));
+    CatchUp();
 }
 
 void Pass() {
@@ -102,6 +101,11 @@ void Run() {
         if (IsRunned()) BeginLeague();
     });
     theLoop.Start(DELAY_WAIT, Pass);
+}
+void CatchUp() {
+    const auto league = Progress::arena().CurrentLeague();
+    if (league && league->isStartedLeague)
+        for (const auto& user : users) user->SimulateUntil(LastFight(*league));
 }
 void Stop() {
     atNewLeague.End();

@@ -8,6 +8,8 @@
 namespace AutoSimulateKillsHandler {
 bool IsRunned();
 void Run();
+/// Simulates everybody's matches up to now. Otherwise, a league that was running while the computer slept would change only slowly.
+void CatchUp();
 void Stop();
 
 extern Event<IUserData&> onAddedKills;

@@ -273,3 +273,17 @@ TEST_P(LobbyWalk, NoOrderOfPressesBreaksAnything) {
     if (HasFailure()) ADD_FAILURE() << "Pressed:" << pressed.substr(pressed.size() > 600 ? pressed.size() - 600 : 0);
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, LobbyWalk, testing::Values(1u, 2u, 3u, 4u));
+
+TEST_F(ArenaLobby, ShowsWhatRivalsScoredWhileTheComputerSlept) {
+    const auto countScorers = [] {
+        return std::ranges::count_if(Progress::arena().CurrentLeague()->users, [](const auto& user) { return user->kills > 0; });
+    };
+    for (const auto& user : Progress::arena().CurrentLeague()->users) user->kills = 0;
+    Progress::arena().CurrentLeague()->dateTimeEndLeague = GameClock::Now().AddDays(9);
+    GameClock::Value() = GameClock::Now().AddDays(2);
+    play->Run(1);
+    EXPECT_EQ(countScorers(), 0);
+    Game::LoadSceneAtOnce(Game::Scenes::ArenaLobby);
+    play->Run(1);
+    EXPECT_GT(countScorers(), 5);
+}
