@@ -160,14 +160,14 @@ void HUD_ProgressBarForLevels::Paint() {
     imgFillPB->color = _isFrozen ? time : Color::Hex(0xFFD21F);
 }
 void HUD_ProgressBarForLevels::RevealTarget() {
-    constexpr float Faded = 0.35f, Pace = 4; // opacity; its change per second
-    constexpr Vec2 Size = {300, 150};        // of a gate on the screen
+    constexpr float Faded = 0.6f, Pace = 4; // opacity; its change per second
+    constexpr Vec2 Size = {300, 150};       // of a gate on the screen
     const auto* arrow = ArrowToTarget::Instance();
     const SceneObject* target = arrow ? arrow->Target() : nullptr;
     const Camera* camera = Camera::Main();
     auto& clock = *Get<Widget>();
     bool isBehind = false;
-    if (target && camera && !target->Get<IActor>()) { // enemies come to the player anyway
+    if (target && camera && !_isEnding && !target->Get<IActor>()) { // enemies come to the player anyway
         const Vec3 place = camera->WorldToScreen(target->GetTransform().Position());
         isBehind = clock.Contains(Canvas::FromPixels({place.x, place.y}), Size);
     }

@@ -81,7 +81,7 @@ TEST(Missions, AreNotHiddenByTheStarClock) {
         play.Run(0.7f);
     };
     putGates(clock.Center());
-    EXPECT_LT(clock.opacity, 0.5f);
+    EXPECT_LT(clock.opacity, 0.7f);
     putGates(clock.Center() - Vec2{0, 400});
     EXPECT_EQ(clock.opacity, 1);
 }
