@@ -114,6 +114,21 @@ TEST_F(HealthBars, OfBossesCoverNeitherTheirBodiesNorThePlayersCar) {
     }
 }
 
+TEST_F(HealthBars, WarnThePlayerWhenLittleIsLeft) {
+    BarSystem& enemy = Add({8, 0, 0});
+    const auto countHidden = [&](BarSystem& bar) { // frames in which the bar doesn't have its usual color
+        int count = 0;
+        for (int frame = 0; frame < 60; ++frame, play.Frames()) count += Drawn(bar).width <= 0;
+        return count;
+    };
+    for (BarSystem* bar : {&player, &enemy}) {
+        bar->SetValue(0.5f);
+        EXPECT_EQ(countHidden(*bar), 0);
+        bar->SetValue(0.2f);
+        EXPECT_EQ(countHidden(*bar) > 20, bar == &player);
+    }
+}
+
 TEST_F(HealthBars, DontCoverTheirTextsWhileEnlarged) {
     BarSystem& bar = Add({3, 0, 0});
     bar.tellsLosses = true;
