@@ -141,6 +141,7 @@ void HUD_ProgressBarForLevels::UpdateVisual(int seconds, float totalSecond, int 
     }
     OnFrame();
 }
+void HUD_ProgressBarForLevels::OnFirstFrame() { _arrow = ArrowToTarget::Instance(); }
 void HUD_ProgressBarForLevels::OnFrame() {
     const bool wasFrozen = std::exchange(_isFrozen, Fight::IsFreezeTime());
     const auto* level = AbstractLevelController::Running();
@@ -162,8 +163,7 @@ void HUD_ProgressBarForLevels::Paint() {
 void HUD_ProgressBarForLevels::RevealTarget() {
     constexpr float Faded = 0.6f, Pace = 4; // opacity; its change per second
     constexpr Vec2 Size = {300, 150};       // of a gate on the screen
-    const auto* arrow = ArrowToTarget::Instance();
-    const SceneObject* target = arrow ? arrow->Target() : nullptr;
+    const SceneObject* target = _arrow ? _arrow->Target() : nullptr;
     const Camera* camera = Camera::Main();
     auto& clock = *Get<Widget>();
     bool isBehind = false;

@@ -7,6 +7,8 @@
 #include <array>
 #include <deque>
 
+class ArrowToTarget;
+
 /// Shows the mission, counts 3, 2, 1 and starts the level. Meanwhile, the loading screen's tip can still be read.
 class HUD_StartCounter : public Component {
 public:
@@ -73,6 +75,7 @@ public:
     FIELDS_OF(Component, imgFillPB, txtTimer, listAnimStars, _atStake, _endingSound, _shout)
 
 protected:
+    void OnFirstFrame() override;
     void OnFrame() override;
 
 private:
@@ -86,5 +89,6 @@ private:
     Ref<Animator> _atStake;
     Ref<SoundEmitter> _endingSound;
     Ref<HUD_Shauts> _shout;
+    Ref<ArrowToTarget> _arrow;
     bool _isEnding = false, _isLast = false, _isFrozen = false;
 };
