@@ -255,6 +255,8 @@ SceneObject* Get() {
     return nullptr;
 }
 
+void Clear() { targets.clear(); }
+
 void Tap() {
     const SceneObject* object = Get();
     const std::optional<Rect> box = object ? BoxOf(*object) : std::nullopt;
