@@ -116,12 +116,21 @@ void Put(const Choice& choice) {
     Sound::PlayOnce("event:/UI/ui_tab");
 }
 
+/// Returns how much of the smaller box is beside the other, 0 to 1. Overlapping boxes are not beside each other.
+float Beside(const Rect& a, const Rect& b) {
+    if (a.x < b.x + b.width && b.x < a.x + a.width) return 0;
+    const float shared = std::min(a.y + a.height, b.y + b.height) - std::max(a.y, b.y);
+    return std::max(0.0f, shared / std::min(a.height, b.height));
+}
+
 /// Returns the nearest choice in the given direction; null if it is farther away than `farthest`. Left and Right lead from one scene
-/// object to another, rather than to a button in front of the scene.
+/// object to another, rather than to a button in front of the scene. Up and Down lead from a button to one above or below it, rather
+/// than to one that is nearly beside it.
 const Choice* Next(const std::vector<Choice>& choices, const Choice& from, Vec2 direction, float farthest = std::numeric_limits<float>::max()) {
-    const bool staysInScene = direction.y == 0 && from.object->Get<IFocusPlace>();
+    const bool isInScene = from.object->Get<IFocusPlace>(), isLevel = direction.y == 0;
     const auto distance = [&](const Choice& choice) {
-        return Distance(from.box, choice.box, direction) + (staysInScene && !choice.object->Get<IFocusPlace>() ? Detour : 0);
+        const float detour = isLevel ? float(isInScene && !choice.object->Get<IFocusPlace>()) : isInScene ? 0 : Beside(from.box, choice.box);
+        return Distance(from.box, choice.box, direction) + Detour * detour;
     };
     const auto nearest = std::ranges::min_element(choices, {}, distance);
     return nearest != choices.end() && distance(*nearest) <= farthest ? &*nearest : nullptr;
@@ -245,6 +254,8 @@ SceneObject* Get() {
         }
     return nullptr;
 }
+
+void Clear() { targets.clear(); }
 
 void Tap() {
     const SceneObject* object = Get();

@@ -23,6 +23,8 @@ namespace Focus {
 void Update();
 /// The highlighted object, or null.
 SceneObject* Get();
+/// Removes the highlight, so that Return presses the main button again.
+void Clear();
 /// Taps the highlighted object. Not used for buttons: Return presses those directly and can hold them down. If the object is in the
 /// scene, the highlight then disappears.
 void Tap();

@@ -1,5 +1,6 @@
 #include "game/tutorial/scene_tutorial.h"
 
+#include "engine/ui/focus.h"
 #include "game/contracts/tutorial_state.h"
 #include "game/data/progress/reconcile.h"
 
@@ -35,4 +36,5 @@ void AbstractSceneTutorial::OnCompletedPattern() {
     _tutorialUI->Gizmo->Do(GizmoTutorial::Actions::Hide);
     _tutorialUI->Shade->RemoveAllObjectExludeShade();
     _tutorialUI->ItemUISkipTutorial->Do(ItemUISkipTutorial::VisualActions::Hide);
+    Focus::Clear(); // otherwise it would return to the tab that started the lesson, which does nothing when pressed again
 }

@@ -106,9 +106,15 @@ void Garage_UI_Library_Equipment_Category::Open(const LibraryEntry& entry) {
 
 void Garage_UI_Library_Equipment_Category::Press(But& but) {
     const LibraryEntry entry = but.Entry();
+    auto& list = *GetInParents<ScrollView>();
+    const auto height = [&] { return (list.Get<Widget>()->CanvasTransform().Inverse() * but.Get<Widget>()->Center()).y; };
+    const float before = height();
     if (!entry.IsOpen()) Sound::PlayOnce("event:/UI/ui_refuse");
     Open(entry.IsOpen() && entry != _current ? entry : LibraryEntry());
     onShow(_current);
+    if (_current) return;
+    Canvas::LayoutNow();
+    list.SetOffset(list.Offset() + before - height()); // the tile stays where it was, even if an open entry above it has closed
 }
 
 bool Garage_UI_Library_Equipment_Category::PressReward() {
@@ -157,6 +163,7 @@ Routine Garage_UI_Library::ShowNext() {
 }
 
 void Garage_UI_Library::ScrollTo(const Category& category) {
+    _scrollTo.reset();
     const auto [line, info] = category.Opened();
     if (!line) return;
     Canvas::LayoutNow();

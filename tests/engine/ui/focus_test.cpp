@@ -60,6 +60,15 @@ TEST(Focus, LeftAndRightIgnoreARowThatOnlyTouchesTheirOwn) {
     EXPECT_EQ(map.Walk({"Left", "Left", "Right", "Down", "Left"}), "NextLevel Level NextLevel Library Level ");
 }
 
+TEST(Focus, UpLeadsToTheButtonAboveRatherThanToOneNearlyBeside) {
+    Keyboard equipment("<Box id='Merge' anchor='BL' offset='1532,852' size='348,88'><Button/></Box>"
+                       "<Box id='Inventory' anchor='BL' offset='1170,852' size='348,88'><Button/></Box>"
+                       "<Box id='Turrets' anchor='BL' offset='1188,708' size='96,104'><Button/></Box>"
+                       "<Box id='Item' anchor='BL' offset='1308,564' size='176,176'><Button/></Box>"
+                       "<Box id='Levels' anchor='BR' offset='40,46' size='356,116' style='act'><Button/></Box>");
+    EXPECT_EQ(equipment.Walk({"Up", "Up", "Right", "Left", "Down", "Right"}), "Item Inventory Merge Inventory Turrets Item ");
+}
+
 TEST(Focus, ComesBackWhenAWindowCloses) {
     Keyboard menu(Menu);
     EXPECT_EQ(menu.Walk({"Left", "Left"}), "Start Tab ");

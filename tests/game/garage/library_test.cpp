@@ -7,6 +7,7 @@
 #include "game/level/abstract_level_controller.h"
 #include "game/level/factories.h"
 #include "tests/game/started_game.h"
+#include "tests/play/offscreen.h"
 
 #include <gtest/gtest.h>
 
@@ -127,6 +128,27 @@ TEST_F(Library, CategoriesAndEntriesFoldAndUnfold) {
     EXPECT_NE(OpenCaption(), "");
     play.Press("Entry");
     EXPECT_EQ(OpenCaption(), "") << "tapping the open entry closes it";
+}
+
+TEST_F(Library, ALockedTileStaysUnderTheFinger) {
+    for (const Vec2 size : {Vec2{1280, 720}, Vec2{720, 1280}}) { // the portrait window enlarges the list
+        const Offscreen window(int(size.x), int(size.y));
+        Open();
+        auto& list = play.Find<ScrollView>("View");
+        list.SetOffset(list.Range() / 3);
+        play.Run(0.5f);
+        EXPECT_EQ(OpenCaption(), "Crawler") << "further up";
+        for (const auto* tile : Scenes::FindAll<Garage_UI_Library_Equipment_But>()) {
+            const Widget* widget = Pointers::Reachable(tile->Object());
+            if (!widget || tile->Entry().IsOpen()) continue;
+            const float before = widget->Center().y;
+            EXPECT_TRUE(Pointers::Press(tile->Object()));
+            play.Run(0.5f);
+            EXPECT_NEAR(widget->Center().y, before, 1) << size.x;
+            break;
+        }
+        EXPECT_EQ(OpenCaption(), "");
+    }
 }
 
 TEST_F(Library, QuickTapsDontMakeTheStandJump) {

@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/focus.h"
 #include "game/contracts/tutorial_state.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
@@ -180,6 +181,22 @@ TEST_F(Lessons, DontGetStuckIfAButtonIsMissing) {
             if (missing) missing->SetActive(true);
             ExpectFree(lesson);
         }
+}
+
+TEST_F(Lessons, LetTheReturnKeyLeadToTheLevelsAfterwards) {
+    const Lesson& lesson = All[3];
+    Begin(lesson);
+    play->Key("Down");
+    play->Frames(2);
+    ASSERT_EQ(Focus::Get(), Find(lesson.touches[0]));
+    for (size_t i = 0; i < lesson.touches.size(); ++i) {
+        EXPECT_TRUE(IsActiveTutorial()) << lesson.touches[i];
+        play->Key("Return");
+        play->Run(1.5f);
+    }
+    EXPECT_FALSE(IsActiveTutorial());
+    play->Key("Return");
+    EXPECT_TRUE(play->ComesTo("map_v3"));
 }
 
 TEST_F(Lessons, PointAtAButtonWithoutCoveringIt) {
