@@ -14,7 +14,7 @@ ENUM(Bomb, none, cherry_bomb1, bomb2, frag_bomb3, flame_bomb4, spider_bomb5, clu
      Bomb_Minion_boss_1 = 100, Enemy_Bomb_Flame, Enemy_Bomb_Acid, Enemy_Bomb_01, Bomb_ForDroneBombastik = 200, Bomb_FromCar)
 ENUM(Exp, none, exp1, exp2, explosion_aerial_brizant_medium, explosion_aerial_firework_medium, explosion_blazing_medium, explosion_brizant_big,
      explosion_brizant_low, explosion_brizant_medium, explosion_flash_medium, explosion_energy_evilBlack_big, explosion_accid_medium = 12,
-     explosion_alien_death_01, explotion_shock = 16)
+     explosion_alien_death_01, explotion_shock = 16, explosion_fragment = 100)
 ENUM(GFXs, GFX_shockCharges_blue = 11, gfx_bombPlace_player = 14, gfx_bombPlace_alien = 17, burning_blazingFire_medium = 100,
      burning_blazingFire_evilBlack_medium, gfx_Revive = 200, gfx_propBreak = 300)
 ENUM(Trap, none, poison, long_duration_poison, explosion_with_flame)

@@ -58,14 +58,9 @@ void Preloader::ShowLevel() {
 }
 
 void Preloader::ChooseScreen() {
-    const auto drawTip = [] {
-        std::string tip;
-        for (int tries = 0; tries < 5 && (tip.empty() || tip == _tip); ++tries) tip = Localizator::ByKey(TipsConfig::Instance().GetRandomTipsKey());
-        return tip;
-    };
     auto screens = PreloaderConfig::Instance().GetSpecPreloaders();
     for (const std::string& picture : LevelsConfig::Instance().GetListBackGroundSpriteByPack(Progress::levels().LastLoad_Pack))
-        screens.push_back({{}, drawTip(), picture, true, 50});
+        screens.push_back({{}, "", picture, true, 50}); // gets a tip once it is chosen
     float total = 0, passed = 0;
     for (const auto& screen : screens) total += screen.percentShow;
     const float drawn = Random::Range(0.0f, total);
@@ -75,6 +70,7 @@ void Preloader::ChooseScreen() {
         ConfItem = screen;
         break;
     }
+    if (ConfItem.localization.empty()) ConfItem.localization = Localizator::ByKey(TipsConfig::Instance().GetRandomTipsKey());
     Pictures::Show(*BackGround, ConfItem.spr);
     _tip = ConfItem.localization;
     TipText->SetText(Tip());

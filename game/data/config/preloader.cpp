@@ -2,9 +2,17 @@
 
 #include "engine/core/random.h"
 #include "engine/input/input.h"
+#include "engine/scene/frame.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
+
+#include <algorithm>
+
+namespace {
+std::vector<std::string> shownTips; // keys of the tips shown in this round, which ends when all have been shown
+const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] { shownTips.clear(); });
+}
 
 std::vector<PreloaderConfig::SpecPreloader> PreloaderConfig::GetSpecPreloaders() const {
     const Progress::Settings& settings = Progress::settings();
@@ -23,9 +31,20 @@ std::vector<PreloaderConfig::SpecPreloader> PreloaderConfig::GetSpecPreloaders()
     return shown;
 }
 
-const std::string& TipsConfig::GetRandomTipsKey() const {
+std::vector<std::string> TipsConfig::UsefulTips() const {
+    std::vector<std::string> useful = TipsKeys;
     const bool isNewPlayer = Progress::game().AllStars() == 0; // hasn't seen equipment or gift boxes yet
-    const size_t count = isNewPlayer && drivingTips > 0 ? std::min(size_t(drivingTips), TipsKeys.size()) : TipsKeys.size();
-    const std::string& key = TipsKeys.at(size_t(Random::Range(0, int(count))));
-    return key == mouseTip && (Input::HasFingers() || !Input::HasMouse()) ? TipsKeys.front() : key;
+    if (isNewPlayer && firstTips > 0) useful.resize(std::min(size_t(firstTips), useful.size()));
+    if (Input::HasFingers() || !Input::HasMouse()) std::erase(useful, mouseTip);
+    if (!Progress::settings().arenaNewContentShowed) std::erase(useful, arenaTip);
+    return useful;
+}
+std::string TipsConfig::GetRandomTipsKey() const {
+    std::vector<std::string> left = UsefulTips();
+    const auto wasShown = [](const std::string& key) { return std::ranges::find(shownTips, key) != shownTips.end(); };
+    if (left.size() > 1) {
+        if (std::ranges::all_of(left, wasShown)) shownTips = {shownTips.back()}; // the next round; it doesn't begin with the last tip
+        std::erase_if(left, wasShown);
+    }
+    return shownTips.emplace_back(left.at(size_t(Random::Range(0, int(left.size())))));
 }

@@ -29,9 +29,13 @@ public:
 
 class TipsConfig : public AbstractConfig<TipsConfig> {
 public:
-    const std::string& GetRandomTipsKey() const;
+    /// Returns a random tip that suits the player. None is repeated until all of them have been returned.
+    std::string GetRandomTipsKey() const;
     std::vector<std::string> TipsKeys;
-    int drivingTips = 0;  ///< number of tips about driving; they come first in the list
-    std::string mouseTip; ///< only for mouse players; others get the first tip instead
-    FIELDS(TipsKeys, drivingTips, mouseTip)
+    int firstTips = 0;              ///< number of tips that new players understand; they come first in the list
+    std::string mouseTip, arenaTip; ///< only for players who use a mouse, or know the arena
+    FIELDS(TipsKeys, firstTips, mouseTip, arenaTip)
+
+private:
+    std::vector<std::string> UsefulTips() const;
 };

@@ -51,6 +51,7 @@ Routine EruptingTrap::Work() {
         co_await Seconds(TimeTurnOnGayser);
         if (TriggerGO) TriggerGO->SetActive(false);
         if (ParticleSystemGeyser) ParticleSystemGeyser->Stop();
+        if (_warning) _warning->Play();
         co_await Seconds(TimeTurnOffGayser);
     } while (!Fight::IsOver());
 }

@@ -53,7 +53,7 @@ private:
 /// Alternates between eruptions and pauses until the fight is over.
 class EruptingTrap : public Trap {
 public:
-    FIELDS_OF(Trap, TriggerGO, ParticleSystemGeyser, TimeTurnOnGayser, TimeTurnOffGayser)
+    FIELDS_OF(Trap, TriggerGO, ParticleSystemGeyser, _warning, TimeTurnOnGayser, TimeTurnOffGayser)
 
 protected:
     void OnEnabled() override { Start(Work()); }
@@ -61,9 +61,9 @@ protected:
 private:
     Routine Work();
 
-    Ref<SceneObject> TriggerGO; // the trigger volume, and anything else that exists only during an eruption
-    Ref<ParticleEffect> ParticleSystemGeyser;
-    float TimeTurnOnGayser = 3, TimeTurnOffGayser = 1; // seconds
+    Ref<SceneObject> TriggerGO;                         // the trigger volume, and anything else that exists only during an eruption
+    Ref<ParticleEffect> ParticleSystemGeyser, _warning; // `_warning` plays during each pause
+    float TimeTurnOnGayser = 3, TimeTurnOffGayser = 1;  // seconds
 };
 
 /// Throws cars up.

@@ -1,4 +1,5 @@
 #include "engine/navigation/navigation.h"
+#include "engine/render/particles.h"
 #include "game/actors/car_civil_train.h"
 #include "game/actors/revive_system.h"
 #include "game/contracts/missions.h"
@@ -71,6 +72,22 @@ TEST(Traps, EachHasItsOwnEffectOnACarThatDrivesThrough) {
         EXPECT_EQ(drive.high > 1.2f, each.isThrown) << drive.high;
         EXPECT_GE(drive.distance, each.slowest * freeDistance);
         EXPECT_LE(drive.distance, each.fastest * freeDistance);
+    }
+}
+
+TEST(Traps, AGeyserWarnsBeforeEachEruption) {
+    Brawl brawl;
+    const SceneObject& geyser = brawl.MakeObject("traps/geyser");
+    const SceneObject& jet = *geyser.Find("Jet");
+    const auto& warning = *geyser.Find("Warning")->Get<ParticleEffect>();
+    for (int eruption = 0; eruption < 2; ++eruption) {
+        ASSERT_TRUE(brawl.RunUntil([&] { return !jet.IsActive(); }, 3));
+        EXPECT_EQ(warning.ParticleCount(), 0);
+        ASSERT_TRUE(brawl.RunUntil([&] { return warning.ParticleCount() > 0; }, 3));
+        brawl.Run(0.7f);
+        EXPECT_FALSE(jet.IsActive()) << "there is time to turn away";
+        EXPECT_GT(warning.ParticleCount(), 0);
+        ASSERT_TRUE(brawl.RunUntil([&] { return jet.IsActive(); }, 0.5f));
     }
 }
 

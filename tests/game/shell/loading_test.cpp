@@ -8,13 +8,16 @@
 #include "game/data/config/leagues.h"
 #include "game/data/config/preloader.h"
 #include "game/data/progress/levels.h"
+#include "game/foundation/localization.h"
 #include "game/level/level_controller.h"
+#include "game/shell/preloader.h"
 #include "tests/game/started_game.h"
 #include "tests/play/offscreen.h"
 
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <set>
 #include <thread>
 
 namespace {
@@ -177,4 +180,27 @@ TEST(LoadingScreen, EveryPictureThatTablesNameHasATemplate) {
         ASSERT_TRUE(name.starts_with("picture:")) << name;
         EXPECT_TRUE(Templates::Find("pictures/" + name.substr(8))) << name;
     }
+}
+
+TEST(LoadingScreen, ShowsEveryTipBeforeOneIsRepeated) {
+    StartedGame play;
+    Game::LoadLevel(1, 1, Game::Scenes::Level);
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::Find("Preloader"); }));
+    auto& screen = *Scenes::FindFirst<Preloader>();
+    const auto textOf = [](const char* key) { return "<icon=lightbulb-o> " + Localizator::ByKey(key); };
+    const auto showUntilRepeated = [&] {
+        std::set<std::string> tips;
+        std::string last;
+        for (; tips.insert(Preloader::Tip()).second; screen.Init(Game::Scenes::Map)) last = Preloader::Tip();
+        EXPECT_NE(Preloader::Tip(), last) << "not even when they begin again";
+        return tips;
+    };
+    const auto first = showUntilRepeated();
+    EXPECT_GE(first.size(), 7u);
+    EXPECT_FALSE(first.contains(textOf("TIP_4"))) << "new players have no items to merge";
+    Win(1, 1, 3);
+    const auto all = showUntilRepeated();
+    EXPECT_GT(all.size(), first.size());
+    EXPECT_TRUE(all.contains(textOf("TIP_4")));
+    EXPECT_FALSE(all.contains(textOf("TIP_9"))) << "the arena isn't open yet";
 }
