@@ -15,6 +15,7 @@
 #include "game/data/config/level_name.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/levels.h"
+#include "game/data/progress/profile.h"
 #include "game/level/check_points.h"
 #include "game/level/ford.h"
 #include "game/level/missions/mission.h"
@@ -39,6 +40,14 @@ const JsonDocument* FindRow(const std::string& name) {
         for (const auto& row : *rows)
             if (row.is_object() && row.contains("id") && row["id"] == name) return &row;
     return nullptr;
+}
+
+/// Returns the arena of the next match. Matches of a league take turns between its own arena and those listed in `also`.
+const JsonDocument* TakeTurn(const JsonDocument& row) {
+    const auto others = row.value("also", std::vector<std::string>());
+    const Progress::User& user = Progress::user();
+    const size_t turn = size_t(std::max(0, user.wins + user.looses)) % (others.size() + 1);
+    return turn == 0 ? &row : FindRow(others[turn - 1]);
 }
 
 /// Adds the deadly water. The `Warning` colliders don't stop cars; they only keep computer drivers away.
@@ -261,6 +270,7 @@ bool Provide(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>
     const auto replay = replays.find(scene);
     const std::string name = replay == replays.end() ? scene : LevelName::Of(replay->second.level.Pack, replay->second.level.Level);
     const JsonDocument* row = FindRow(name);
+    if (row) row = TakeTurn(*row);
     if (!row || !AddressablesWrapper::FindLayout(row->at("layout"))) return false; // some environments have to be downloaded first
     std::optional<LevelLayout> read = ReadLayout(*row);
     if (!read || checkOnly) return read.has_value();

@@ -600,6 +600,8 @@ def check_rows(table, waves, layouts, places):
         if row.get("type") == "Arena":
             if len(m.get("teams", [])) != 4 or not 8 <= len(m.get("stands", [])) <= 12:
                 say("an arena needs four teams and 8 to 12 stands")
+            if not set(row.get("also", [])) <= {r["id"] for r in rows if r.get("type") == "Arena"} - {row["id"]}:
+                say("`also` must list other arenas")
             continue
 
         if row["waves"] not in waves:

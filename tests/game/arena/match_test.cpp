@@ -28,6 +28,7 @@
 #include "game/hud/hud_pvp.h"
 #include "game/hud/hud_results_arena.h"
 #include "game/level/arrow_to_target.h"
+#include "game/level/spawn_points.h"
 #include "game/shell/game.h"
 #include "game/weapons/car_gadget.h"
 #include "game/weapons/gun_controller.h"
@@ -365,6 +366,19 @@ TEST_F(ArenaMatchTest, NoEffectsOfTheFightRemainOnTheStands) {
     for (const auto* sound : wreck.Object().GetAllInChildren<SoundEmitter>()) EXPECT_FALSE(sound->IsPlaying()) << sound->Event();
     for (const auto& model : match.Models())
         for (const char* light : {"Mark", "Beams"}) EXPECT_FALSE(model->Player->Object().Find(light)->IsActive()) << light;
+}
+
+TEST_F(ArenaMatchTest, MatchesTakeTurnsBetweenArenas) {
+    std::vector<Vec3> begins;
+    for (int wins = 0; wins < 2; ++wins)
+        for (int losses = 0; losses < 2; ++losses) {
+            Progress::user().wins = wins * 2;
+            Progress::user().looses = losses;
+            play->Open("2_201");
+            begins.push_back(Scenes::FindFirst<TeamsSpawnPoints>()->PointsOf(Teams::Team_1).front().point->GetTransform().Position());
+        }
+    for (size_t match = 0; match < 3; ++match) EXPECT_NE(begins[match], begins[match + 1]);
+    EXPECT_EQ(begins[0], begins[3]) << "three arenas";
 }
 
 TEST_F(ArenaMatchTest, BystandersBelongToNoTeam) {
