@@ -39,6 +39,7 @@ public:
     void InitMissions(const std::vector<std::shared_ptr<Mission>>& missions) override { HUD->Missions->Init(missions); }
     void HideAllMissions() override { HUD->Missions->HideAllMissions(); }
     void ShowTimeToFinish(int seconds) override { HUD->Missions->ShowTimeToFinish(seconds); }
+    void ShowTooLate() override { HUD->Shauts->ShowTooLate(); }
     void UpdateStarTime(int seconds, float phase, int countFadedStar) override {
         HUD->ProgressBarForLevels->UpdateVisual(seconds, phase, countFadedStar);
     }

@@ -100,12 +100,16 @@ Routine LevelFinishAfterMission::WaitForCopter() {
 }
 
 Routine LevelFinishAfterMission::Wait(float seconds) {
-    const auto& hud = Level_Controller::Instance()->HUD();
-    for (float left = seconds; left > 0; co_await NextFrame()) {
+    constexpr float Near = 14; // the helicopter doesn't leave right in front of a player who is this near
+    const auto& level = *Level_Controller::Instance();
+    const auto& hud = level.HUD();
+    for (float left = seconds; left > 0 || Distance(level.Player()->Position(), GetTransform().Position()) < Near; co_await NextFrame()) {
         if (!Fight::IsClockRunning()) continue;
         left -= Time::Delta();
-        hud->ShowTimeToFinish(int(std::ceil(left)));
+        hud->ShowTimeToFinish(std::max(1, int(std::ceil(left))));
     }
+    hud->ShowTimeToFinish(0);
+    hud->ShowTooLate();
     animatorHeliport->SetBool("is_ON", false);
     copterForFinish->FlyAway();
     onLate();

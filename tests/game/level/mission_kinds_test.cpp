@@ -94,6 +94,20 @@ TEST_F(MissionKinds, MissingTheHelicopterResetsTheButton) {
     EXPECT_EQ(countDone(), 1);
 }
 
+TEST_F(MissionKinds, TheHelicopterWaitsForAPlayerWhoIsNear) {
+    LevelsConfig::Instance().GetLevelInfo(1, 1)->LevelMission.TimerForMissionButtonToFinish = 4;
+    auto& level = Open("ButtonToFinish");
+    Visit(Scenes::FindFirst<ButtonForMissionGoToFinishAfterButton>()->Object());
+    const Vec3 heliport = LevelFinishAfterMission::Find()->GetTransform().Position();
+    level.Player()->GetTransform().SetPose({heliport + Vec3{8, 0.1f, 0}, Quat()});
+    level.Player()->SetCanGo(false);
+    _play.Run(6);
+    EXPECT_EQ(_play.Find<Text>("ToFinish").GetText(), "REACH THE FINISH <color=#FFFFFF>1</color>");
+    level.Player()->GetTransform().SetPose({heliport + Vec3{30, 0.1f, 0}, Quat()});
+    _play.Frames(2);
+    EXPECT_EQ(level.Missions->MainMission().Counter, 0);
+}
+
 TEST_F(MissionKinds, AGiftBoxIsASideMissionThatDoesntWinTheLevel) {
     PutGiftBox();
     auto& level = Open("EnemyKilled");
