@@ -24,7 +24,7 @@ KITS = json.loads((ROOT / "tools/balance/kits.json").read_text())
 # Strength of a regular player at the first try of each level, as measured by live.py.
 PAR = {f"{pack}_{i + 1}": strength for pack, row in ((1, [0, 1, 1, 2, 3, 3, 4, 4]), (2, [5, 5, 5, 7, 8, 8, 9, 9, 9, 9, 9, 10]), (3, [10, 11, 11, 11, 11, 12, 12, 13]))
        for i, strength in enumerate(row)}
-FIRST = ("1_1", "1_2", "1_3", "1_4")  # in these, half of the wins get three stars, in later levels a third or a quarter
+FIRST = ("1_1", "1_2", "1_3", "1_4")  # in these, three quarters of the wins get three stars, in later levels a third or a quarter
 STRONGER = 5                          # additional strength of players who come back for stars; the clocks of packs 2 and 3 are measured with it
 
 
@@ -48,7 +48,7 @@ def play(order, level, seed, strength, tough=None):
 
 def clock(level, times):
     """Returns the seconds of the three star phases, from the times of all wins. docs/levels.md explains the rule."""
-    share, slow = (1 / 2 if level in FIRST else 1 / 3, 1.5) if level[0] == "1" else (1 / 4, 1.25)
+    share, slow = (3 / 4, 2) if level in FIRST else (1 / 3, 1.5) if level[0] == "1" else (1 / 4, 1.25)
     three, usual = max(10, math.ceil(sorted(times)[int(len(times) * share)])), median(times)
     return [three, max(10, round(slow * usual) - three), max(90, round((4 - slow) * usual))]
 
