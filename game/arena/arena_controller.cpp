@@ -249,6 +249,7 @@ void ArenaController::OnTimeUp() {
         _hudFacade->OnClickFuncButton(HUD_Results::FuncEvents::GoToMap);
         return;
     }
+    _hudFacade->Hud().Shauts->ShowTimeUp();
     const Transaction transaction; // saves the result when this function ends, even if something below throws
     const int kills = ModelOf(MY_TEAM)->Kills;
     Progress::user().kills += kills;

@@ -35,6 +35,7 @@ public:
     void ShowNoBombs() { Say("NO BOMBS", "event:/UI/ui_refuse"); }
     void ShowLastSeconds() { Say("LAST SECONDS", "event:/UI/half_minute"); }
     void ShowLastStar() { Say("LAST STAR", "event:/UI/star_lost"); }
+    void ShowTimeUp() { Say("TIME UP", "event:/UI/half_minute"); }
     void ShowTooLate() { Say("TOO LATE", "event:/UI/star_lost"); }
     FIELDS_OF(Component, _text, StateAnimator)
 
