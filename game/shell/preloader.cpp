@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/game_states.h"
+#include "game/contracts/pool_keys.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/levels.h"
@@ -19,13 +20,14 @@ void Preloader::Init(Game::Scenes scene) {
     using Scene = Game::Scenes;
     using State = Game::GameState;
     LocationText->Object().SetActive(false);
+    std::string tip;
     const auto show = [this](State state, const char* title) {
         Pictures::Show(*Ico, MissionsConfig::Instance().GetIco_Preloader(state));
         LevelText->SetText(Localizator::ByKey(title));
     };
     switch (scene) {
     case Scene::Garage: show(State::Garage, "GARAGE"); break;
-    case Scene::Level: ShowLevel(); break;
+    case Scene::Level: tip = ShowLevel(); break;
     case Scene::gator_ufo: show(State::Map, "LOCATION 1"); break;
     case Scene::LaunchPad: show(State::LaunchPad, "LAUNCHPAD"); break;
     case Scene::LevelTutorial: show(State::Map, "TUTORIAL"); break;
@@ -40,24 +42,25 @@ void Preloader::Init(Game::Scenes scene) {
         return;
     default: show(State::Map, "MAP"); break;
     }
-    ChooseScreen();
+    ChooseScreen(tip);
 }
 
-void Preloader::ShowLevel() {
+std::string Preloader::ShowLevel() {
     const int pack = Progress::levels().LastLoad_Pack, number = Progress::levels().LastLoad_Level;
     auto& config = LevelsConfig::Instance();
     const auto* level = config.GetLevelInfo(pack, number);
-    if (!level) return;
+    if (!level) return "";
     const auto& mission = level->LevelMission;
     Pictures::Show(*Ico, MissionsConfig::Instance().GetIco(mission.MissionType, mission.BossType));
     if (Ico->IsModel()) Ico->color = Color::Hex(0xFFFFFF); // a boss keeps its own colors
     LevelText->SetText(LevelTitle(pack, number));
-    if (pack == 0 && number == 0) return;
+    if (pack == 0 && number == 0) return "";
     LocationText->SetText(Localizator::ByKey(config.GetPack(pack)->Name));
     LocationText->Object().SetActive(true);
+    return level->IsBossLevel() ? "TIP_" + EnumName(mission.BossType) : "";
 }
 
-void Preloader::ChooseScreen() {
+void Preloader::ChooseScreen(const std::string& tip) {
     auto screens = PreloaderConfig::Instance().GetSpecPreloaders();
     for (const std::string& picture : LevelsConfig::Instance().GetListBackGroundSpriteByPack(Progress::levels().LastLoad_Pack))
         screens.push_back({{}, "", picture, true, 50}); // gets a tip once it is chosen
@@ -70,7 +73,7 @@ void Preloader::ChooseScreen() {
         ConfItem = screen;
         break;
     }
-    if (ConfItem.localization.empty()) ConfItem.localization = Localizator::ByKey(TipsConfig::Instance().GetRandomTipsKey());
+    if (ConfItem.localization.empty()) ConfItem.localization = Localizator::ByKey(tip.empty() ? TipsConfig::Instance().GetRandomTipsKey() : tip);
     Pictures::Show(*BackGround, ConfItem.spr);
     _tip = ConfItem.localization;
     TipText->SetText(Tip());

@@ -19,8 +19,10 @@ protected:
     void OnFirstFrame() override { Init(Game::loadingScene); }
 
 private:
-    void ShowLevel();
-    void ChooseScreen();
+    /// Returns the key of the tip that belongs to the level, or an empty string if it has none.
+    std::string ShowLevel();
+    /// If `tip` is empty, a random one is shown.
+    void ChooseScreen(const std::string& tip);
 
     Ref<Text> LevelText, LocationText, TipText;
     Ref<Image> Ico, BackGround, CarImg;

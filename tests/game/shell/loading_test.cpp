@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/effects.h"
 #include "engine/ui/visuals.h"
+#include "game/contracts/pool_keys.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/preloader.h"
 #include "game/data/progress/levels.h"
@@ -203,4 +204,24 @@ TEST(LoadingScreen, ShowsEveryTipBeforeOneIsRepeated) {
     EXPECT_GT(all.size(), first.size());
     EXPECT_TRUE(all.contains(textOf("TIP_4")));
     EXPECT_FALSE(all.contains(textOf("TIP_9"))) << "the arena isn't open yet";
+}
+
+TEST(LoadingScreen, TellsHowToHurtTheBoss) {
+    StartedGame play;
+    Game::LoadLevel(1, 1, Game::Scenes::Level);
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::Find("Preloader"); }));
+    auto& screen = *Scenes::FindFirst<Preloader>();
+    int bosses = 0;
+    for (const auto& pack : LevelsConfig::Instance().Packs)
+        for (const auto& level : pack.Levels) {
+            if (!level.IsBossLevel()) continue;
+            ++bosses;
+            Progress::levels().LastLoad_Pack = pack.Pack;
+            Progress::levels().LastLoad_Level = level.Level;
+            screen.Init(Game::Scenes::Level);
+            const std::string key = "TIP_" + EnumName(level.LevelMission.BossType);
+            EXPECT_NE(Localizator::ByKey(key), key);
+            EXPECT_TRUE(Preloader::Tip().ends_with(Localizator::ByKey(key))) << Preloader::Tip();
+        }
+    EXPECT_EQ(bosses, 5);
 }
