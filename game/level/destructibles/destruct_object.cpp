@@ -107,6 +107,7 @@ void ObjectOnCollision::Fall() {
 void ObjectMoveToDestroy::OnStep() {
     _lastPose = GetTransform().GetPose();
     --_stepsUntilFixed;
+    if (_place) _place->SetPose({_startPosition, Quat()});
     if (!_isDeath && Distance(GetTransform().Position(), _startPosition) > DistanceToDestroy) Destruct();
 }
 /// Holds a mission's object in place when an invader or a civilian drives into it, so that they don't complete the mission. For a second
@@ -125,6 +126,7 @@ void ObjectMoveToDestroy::Resist(const Contact& contact) {
 }
 void ObjectMoveToDestroy::Destruct() {
     if (std::exchange(_isDeath, true)) return;
+    if (_place) _place->Object().SetActive(false);
     onDestruct();
     CountObstacle();
     Sound::PlayOnce(refSound, GetTransform().Position());

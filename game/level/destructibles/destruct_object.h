@@ -72,7 +72,7 @@ public:
 
     Event<> onDestruct;
     bool MissionON = false; ///< true: pushing the object away counts toward the level's mission; invaders can't push it
-    FIELDS_OF(Component, MissionON, DistanceToDestroy, TimeToOff_Sec, Art, Art_SpeedMultiplier, BombTypeBoom, refSound)
+    FIELDS_OF(Component, MissionON, DistanceToDestroy, TimeToOff_Sec, Art, _place, Art_SpeedMultiplier, BombTypeBoom, refSound)
 
 protected:
     void OnFirstFrame() override { _startPosition = GetTransform().Position(); }
@@ -86,7 +86,7 @@ private:
 
     float DistanceToDestroy = 2, // units by which the object has to be pushed to count as destroyed
         TimeToOff_Sec = 0;       // seconds until a destroyed object disappears; 0: never
-    Ref<Transform> Art;
+    Ref<Transform> Art, _place;    // `_place` marks where the object stood, until it has been pushed away
     float Art_SpeedMultiplier = 2; // how fast `Art` shrinks before it disappears; 1: within a second
     Pool::Bomb BombTypeBoom = Pool::Bomb::none;
     std::string refSound = "event:/Objects/Break/container";

@@ -398,6 +398,21 @@ TEST(Destructibles, OnlyThePlayersCarDoesTheMission) {
         }
 }
 
+TEST(Destructibles, ARingMarksWhereAContainerStood) {
+    Brawl brawl;
+    SceneObject& container = brawl.MakeObject("things/container");
+    const SceneObject& ring = *container.Find("Place");
+    brawl.Run(0.1f);
+    const Vec3 place = container.GetTransform().Position();
+    container.GetTransform().Translate({1.3f, 0, 0});
+    brawl.Run(0.1f);
+    EXPECT_TRUE(ring.IsActive());
+    EXPECT_LT(Distance(ring.GetTransform().Position(), place), 0.1f);
+    container.GetTransform().Translate({0.4f, 0, 0});
+    brawl.Run(0.1f);
+    EXPECT_FALSE(ring.IsActive()) << "the container has left its place";
+}
+
 TEST(Destructibles, DriversGoAroundNestsThatStillStand) {
     Brawl brawl;
     const Ref<SceneObject> nest = &brawl.MakeObject("things/nest");
