@@ -21,6 +21,7 @@ COMPONENT(HUD_StartCounter)
 COMPONENT(HUD_Shauts)
 COMPONENT(HUD_PickingBoosters)
 COMPONENT(HUD_ProgressBarForLevels)
+COMPONENT(HUD_RevealTarget)
 
 void HUD_StartCounter::Show(std::function<void()> startLevel) {
     OnStartLevel = std::move(startLevel);
@@ -141,14 +142,13 @@ void HUD_ProgressBarForLevels::UpdateVisual(int seconds, float totalSecond, int 
     }
     OnFrame();
 }
-void HUD_ProgressBarForLevels::OnFirstFrame() { _arrow = ArrowToTarget::Instance(); }
 void HUD_ProgressBarForLevels::OnFrame() {
     const bool wasFrozen = std::exchange(_isFrozen, Fight::IsFreezeTime());
     const auto* level = AbstractLevelController::Running();
     const bool isWrecked = level && level->Player() && level->Player()->IsDeath(); // a wreck stops the clock too, but silently
     if (_isFrozen && !wasFrozen && !isWrecked) Sound::PlayOnce("event:/UI/time_freeze");
     Paint();
-    RevealTarget();
+    Get<HUD_RevealTarget>()->staysVisible = _isEnding;
     const bool mustSound = _isEnding && !_isFrozen && Fight::IsGamePlay();
     if (!_endingSound) return;
     _endingSound->SetEvent(_isLast ? "event:/UI/time_low" : "event:/UI/time_tick");
@@ -160,16 +160,19 @@ void HUD_ProgressBarForLevels::Paint() {
     txtTimer->color = time;
     imgFillPB->color = _isFrozen ? time : Color::Hex(0xFFD21F);
 }
-void HUD_ProgressBarForLevels::RevealTarget() {
+
+void HUD_RevealTarget::OnFirstFrame() { _arrow = ArrowToTarget::Instance(); }
+void HUD_RevealTarget::OnFrame() {
     constexpr float Faded = 0.6f, Pace = 4; // opacity; its change per second
     constexpr Vec2 Size = {300, 150};       // of a gate on the screen
     const SceneObject* target = _arrow ? _arrow->Target() : nullptr;
+    const auto* actor = target ? target->Get<IActor>() : nullptr;
     const Camera* camera = Camera::Main();
-    auto& clock = *Get<Widget>();
+    auto& widget = *Get<Widget>();
     bool isBehind = false;
-    if (target && camera && !_isEnding && !target->Get<IActor>()) { // enemies come to the player anyway
+    if (target && camera && !staysVisible && (!actor || actor->CurrentActorType() == ActorType::Boss)) {
         const Vec3 place = camera->WorldToScreen(target->GetTransform().Position());
-        isBehind = clock.Contains(Canvas::FromPixels({place.x, place.y}), Size);
+        isBehind = widget.Contains(Canvas::FromPixels({place.x, place.y}), Size);
     }
-    clock.opacity = MoveTowards(clock.opacity, isBehind ? Faded : 1, Pace * Time::RealDelta());
+    widget.opacity = MoveTowards(widget.opacity, isBehind ? Faded : 1, Pace * Time::RealDelta());
 }

@@ -68,8 +68,22 @@ private:
     RoutineHandle _queue;
 };
 
+/// Fades its widget while the mission's next target is behind it. Enemies come to the player anyway, so only bosses count.
+class HUD_RevealTarget : public Component {
+public:
+    bool staysVisible = false;
+    FIELDS_OF(Component, staysVisible)
+
+protected:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+private:
+    Ref<ArrowToTarget> _arrow;
+};
+
 /// Shows the stars that are left, and the time until the next one is lost. That star is also shown in front of the time. Announces the last
-/// star, since losing it loses the level. Fades while the mission's next target is behind it.
+/// star, since losing it loses the level.
 class HUD_ProgressBarForLevels : public Component {
 public:
     void Init();
@@ -77,12 +91,10 @@ public:
     FIELDS_OF(Component, imgFillPB, txtTimer, listAnimStars, _atStake, _endingSound, _shout)
 
 protected:
-    void OnFirstFrame() override;
     void OnFrame() override;
 
 private:
     void Paint();
-    void RevealTarget();
     static constexpr std::array Bounds = {1.0f, 0.69f, 0.37f, 0.05f}; // fill levels at which the stars' phases start and end
 
     Ref<Bar> imgFillPB;
@@ -91,6 +103,5 @@ private:
     Ref<Animator> _atStake;
     Ref<SoundEmitter> _endingSound;
     Ref<HUD_Shauts> _shout;
-    Ref<ArrowToTarget> _arrow;
     bool _isEnding = false, _isLast = false, _isFrozen = false;
 };

@@ -84,8 +84,8 @@ private:
     void Resist(const Contact& contact);
     void Explode();
 
-    float DistanceToDestroy = 2, // units by which the object has to be pushed to count as destroyed
-        TimeToOff_Sec = 0;       // seconds until a destroyed object disappears; 0: never
+    float DistanceToDestroy = 2,   // units by which the object has to be pushed to count as destroyed
+        TimeToOff_Sec = 0;         // seconds until a destroyed object disappears; 0: never
     Ref<Transform> Art, _place;    // `_place` marks where the object stood, until it has been pushed away
     float Art_SpeedMultiplier = 2; // how fast `Art` shrinks before it disappears; 1: within a second
     Pool::Bomb BombTypeBoom = Pool::Bomb::none;

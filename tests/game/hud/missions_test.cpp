@@ -68,7 +68,7 @@ TEST(Missions, StayCheckedOffUntilTheResultAppears) {
     EXPECT_EQ(plate.Get<Widget>()->opacity, 0);
 }
 
-TEST(Missions, AreNotHiddenByTheStarClock) {
+TEST(Missions, AreNotHiddenByTheBarsAtTheTop) {
     Play play("1_3"); // a level with gates
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
@@ -80,8 +80,14 @@ TEST(Missions, AreNotHiddenByTheStarClock) {
         for (SceneObject* gate : Level_Controller::Instance()->Missions->MainMission().Targets()) gate->GetTransform().SetPosition(place);
         play.Run(0.7f);
     };
+    const auto& missions = play.Find<Widget>("Missions");
     putGates(clock.Center());
     EXPECT_LT(clock.opacity, 0.7f);
+    EXPECT_EQ(missions.opacity, 1);
+    putGates(missions.Center());
+    EXPECT_EQ(clock.opacity, 1);
+    EXPECT_LT(missions.opacity, 0.7f);
     putGates(clock.Center() - Vec2{0, 400});
     EXPECT_EQ(clock.opacity, 1);
+    EXPECT_EQ(missions.opacity, 1);
 }
