@@ -19,6 +19,7 @@ constexpr float Room = 4,                            // units; cars closer toget
 constexpr float Push = 120;                          // scales the acceleration that pushes cars away from each other
 constexpr int Arrival = 200;                         // physics steps from joining the level to the first attack
 constexpr int Meal = 30, Patience = 150, Pause = 50; // physics steps: spent biting, longest attack, pause between attacks
+constexpr int Rest = 125; // physics steps for which the last invader stands still after an attack, since it turns as tightly as the player
 }
 
 DriveTakeTurnsAI::DriveTakeTurnsAI(std::vector<ActorType> targetsType) : DriveFollowTargetAI(std::move(targetsType)), _pause(Arrival) {
@@ -37,7 +38,8 @@ void DriveTakeTurnsAI::LogicEveryFrame() {
     if (!TakesTurns()) return SetAttacking(false);
     Bite();
     const bool isInTheWay = !_isAttacking && DistToTarget < Inner && Dot(CarMovable().Forward(), TargetPosition() - CarMovable().Position()) > 0;
-    if (isInTheWay) CarMovable().SetCanGo(false);
+    const bool rests = _isAlone && _hasAttacked && !_isAttacking && _pause > 0;
+    if (isInTheWay || rests) CarMovable().SetCanGo(false);
 }
 /// Whether this car takes turns with the others. They only do so when they attack the player.
 bool DriveTakeTurnsAI::TakesTurns() const { return IsValidTarget() && Target()->CurrentActorType() == ActorType::Player && IsValid(_car); }
@@ -85,8 +87,10 @@ void DriveTakeTurnsAI::TakeTurn() {
     _predicted = TargetPosition() + velocity * 0.7f;
     _distance = Distance(CarMovable().Position(), _predicted);
     int nearer = 0, before = 0;
+    _isAlone = true;
     for (const DriveTakeTurnsAI* other : pack) {
         if (other == this || other->Target() != Target() || !other->TakesTurns()) continue;
+        _isAlone = false;
         const bool isNearer = other->_distance < _distance;
         nearer += isNearer;
         before += other->_isAttacking || (isNearer && other->_pause <= 0);
@@ -97,7 +101,8 @@ void DriveTakeTurnsAI::TakeTurn() {
 }
 void DriveTakeTurnsAI::SetAttacking(bool attacks) {
     if (std::exchange(_isAttacking, attacks) == attacks) return;
-    _pause = Pause;
+    _hasAttacked = !attacks;
+    _pause = _hasAttacked && _isAlone ? Rest : Pause;
     _bites = _steps = 0;
     CarMovable().ShowAttack(attacks);
 }

@@ -298,6 +298,17 @@ TEST(Enemies, AttackInTurnsAndShowWhoIsNext) {
     EXPECT_LT(heaped, steps / 20) << "the enemies keep apart";
 }
 
+TEST(Enemies, TheLastOneCanBeCaughtByTurning) {
+    for (const float direction : {0.0f, 135.0f, 180.0f, 315.0f}) {
+        Brawl brawl;
+        Car_Player& player = brawl.PutPlayer({0, 0.1f, 0});
+        const Ref<Car_Enemy> last = &brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01", Quat::Euler(0, direction, 0) * Vec3{0, 0, 12}, direction + 180);
+        player.SetCanGo(true);
+        player.SetTurnRight(true);
+        EXPECT_TRUE(brawl.RunUntil([&] { return !last || last->IsDeath(); }, 40)) << "it kept circling, from " << direction;
+    }
+}
+
 /// Some players can't tell red from green.
 TEST(Enemies, AttackersHaveAPulsingLight) {
     Brawl brawl;
