@@ -19,7 +19,7 @@ constexpr float Room = 4,                            // units; cars closer toget
 constexpr float Push = 120;                          // scales the acceleration that pushes cars away from each other
 constexpr int Arrival = 200;                         // physics steps from joining the level to the first attack
 constexpr int Meal = 30, Patience = 150, Pause = 50; // physics steps: spent biting, longest attack, pause between attacks
-constexpr int Rest = 125; // physics steps for which the last invader stands still after an attack, since it turns as tightly as the player
+constexpr int Rest = 125; // physics steps for which the last invader stands still after biting, since it turns as tightly as the player
 }
 
 DriveTakeTurnsAI::DriveTakeTurnsAI(std::vector<ActorType> targetsType) : DriveFollowTargetAI(std::move(targetsType)), _pause(Arrival) {
@@ -38,8 +38,7 @@ void DriveTakeTurnsAI::LogicEveryFrame() {
     if (!TakesTurns()) return SetAttacking(false);
     Bite();
     const bool isInTheWay = !_isAttacking && DistToTarget < Inner && Dot(CarMovable().Forward(), TargetPosition() - CarMovable().Position()) > 0;
-    const bool rests = _isAlone && _hasAttacked && !_isAttacking && _pause > 0;
-    if (isInTheWay || rests) CarMovable().SetCanGo(false);
+    if (isInTheWay || (_rests && _pause > 0)) CarMovable().SetCanGo(false);
 }
 /// Whether this car takes turns with the others. They only do so when they attack the player.
 bool DriveTakeTurnsAI::TakesTurns() const { return IsValidTarget() && Target()->CurrentActorType() == ActorType::Player && IsValid(_car); }
@@ -101,8 +100,8 @@ void DriveTakeTurnsAI::TakeTurn() {
 }
 void DriveTakeTurnsAI::SetAttacking(bool attacks) {
     if (std::exchange(_isAttacking, attacks) == attacks) return;
-    _hasAttacked = !attacks;
-    _pause = _hasAttacked && _isAlone ? Rest : Pause;
+    _rests = !attacks && _isAlone && _bites > 0;
+    _pause = _rests ? Rest : Pause;
     _bites = _steps = 0;
     CarMovable().ShowAttack(attacks);
 }

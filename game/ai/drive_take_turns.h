@@ -25,13 +25,14 @@ private:
     void KeepClawsApart() const;
 
     Ref<IActor> _car;
-    std::vector<Ref<IActor>> _near;                  // teammates close to this car, which it steers away from
-    Vec3 _separation;                                // direction away from the cars in `_near`; zero close to the target
-    Vec3 _predicted;                                 // predicted position of the target
-    float _distance = 0;                             // distance to `_predicted`
-    Vec3 _circle;                                    // where this car waits for its turn, relative to the target
-    bool _isAttacking = false, _hasAttacked = false; // `_hasAttacked`: the current pause follows an attack
-    bool _isAlone = false;                           // no other car attacks the same target
-    int _pause;                                      // physics steps until this car may attack
-    int _bites = 0, _steps = 0;                      // physics steps of the current attack: spent biting, and in total
+    std::vector<Ref<IActor>> _near; // teammates close to this car, which it steers away from
+    Vec3 _separation;               // direction away from the cars in `_near`; zero close to the target
+    Vec3 _predicted;                // predicted position of the target
+    float _distance = 0;            // distance to `_predicted`
+    Vec3 _circle;                   // where this car waits for its turn, relative to the target
+    bool _isAttacking = false;
+    bool _isAlone = false;      // no other car attacks the same target
+    bool _rests = false;        // during the current pause
+    int _pause;                 // physics steps until this car may attack
+    int _bites = 0, _steps = 0; // physics steps of the current attack: spent biting, and in total
 };
