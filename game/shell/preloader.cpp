@@ -73,7 +73,8 @@ void Preloader::ChooseScreen(const std::string& tip) {
         ConfItem = screen;
         break;
     }
-    if (ConfItem.localization.empty()) ConfItem.localization = Localizator::ByKey(tip.empty() ? TipsConfig::Instance().GetRandomTipsKey() : tip);
+    if (!tip.empty()) ConfItem.localization = Localizator::ByKey(tip);
+    else if (ConfItem.localization.empty()) ConfItem.localization = Localizator::ByKey(TipsConfig::Instance().GetRandomTipsKey());
     Pictures::Show(*BackGround, ConfItem.spr);
     _tip = ConfItem.localization;
     TipText->SetText(Tip());

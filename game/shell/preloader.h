@@ -21,7 +21,7 @@ protected:
 private:
     /// Returns the key of the tip that belongs to the level, or an empty string if it has none.
     std::string ShowLevel();
-    /// If `tip` is empty, a random one is shown.
+    /// If `tip` is empty, the picture's own tip or a random one is shown.
     void ChooseScreen(const std::string& tip);
 
     Ref<Text> LevelText, LocationText, TipText;
