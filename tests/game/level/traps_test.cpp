@@ -75,19 +75,22 @@ TEST(Traps, EachHasItsOwnEffectOnACarThatDrivesThrough) {
     }
 }
 
-TEST(Traps, AGeyserWarnsBeforeEachEruption) {
-    Brawl brawl;
-    const SceneObject& geyser = brawl.MakeObject("traps/geyser");
-    const SceneObject& jet = *geyser.Find("Jet");
-    const auto& warning = *geyser.Find("Warning")->Get<ParticleEffect>();
-    for (int eruption = 0; eruption < 2; ++eruption) {
-        ASSERT_TRUE(brawl.RunUntil([&] { return !jet.IsActive(); }, 3));
-        EXPECT_EQ(warning.ParticleCount(), 0);
-        ASSERT_TRUE(brawl.RunUntil([&] { return warning.ParticleCount() > 0; }, 3));
-        brawl.Run(0.7f);
-        EXPECT_FALSE(jet.IsActive()) << "there is time to turn away";
-        EXPECT_GT(warning.ParticleCount(), 0);
-        ASSERT_TRUE(brawl.RunUntil([&] { return jet.IsActive(); }, 0.5f));
+TEST(Traps, GeysersAndFiresWarnBeforeEachEruption) {
+    for (const std::string name : {"geyser", "fire"}) {
+        SCOPED_TRACE(name);
+        Brawl brawl;
+        const SceneObject& trap = brawl.MakeObject("traps/" + name);
+        const SceneObject& jet = *trap.Find("Jet");
+        const auto& warning = *trap.Find("Warning")->Get<ParticleEffect>();
+        for (int eruption = 0; eruption < 2; ++eruption) {
+            ASSERT_TRUE(brawl.RunUntil([&] { return !jet.IsActive(); }, 3));
+            EXPECT_EQ(warning.ParticleCount(), 0);
+            ASSERT_TRUE(brawl.RunUntil([&] { return warning.ParticleCount() > 0; }, 3));
+            brawl.Run(0.7f);
+            EXPECT_FALSE(jet.IsActive()) << "there is time to turn away";
+            EXPECT_GT(warning.ParticleCount(), 0);
+            ASSERT_TRUE(brawl.RunUntil([&] { return jet.IsActive(); }, 0.5f));
+        }
     }
 }
 
