@@ -107,8 +107,10 @@ void ObjectOnCollision::Fall() {
 void ObjectMoveToDestroy::OnStep() {
     _lastPose = GetTransform().GetPose();
     --_stepsUntilFixed;
-    if (_place) _place->SetPose({_startPosition, Quat()});
     if (!_isDeath && Distance(GetTransform().Position(), _startPosition) > DistanceToDestroy) Destruct();
+}
+void ObjectMoveToDestroy::OnFrame() {
+    if (_place) _place->SetPose({_startPosition, Quat()}); // not in `OnStep`, or the mark would tremble while the object is being pushed
 }
 /// Holds a mission's object in place when an invader or a civilian drives into it, so that they don't complete the mission. For a second
 /// after the player's car has touched the object, everyone can push it: otherwise a crowd could block it.

@@ -77,6 +77,7 @@ public:
 protected:
     void OnFirstFrame() override { _startPosition = GetTransform().Position(); }
     void OnStep() override;
+    void OnFrame() override;
     void OnContactEnter(const Contact& contact) override { Resist(contact); }
     void OnContactStay(const Contact& contact) override { Resist(contact); }
 

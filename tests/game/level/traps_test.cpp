@@ -407,11 +407,12 @@ TEST(Destructibles, ARingMarksWhereAContainerStood) {
     const SceneObject& ring = *container.Find("Place");
     brawl.Run(0.1f);
     const Vec3 place = container.GetTransform().Position();
-    container.GetTransform().Translate({1.3f, 0, 0});
-    brawl.Run(0.1f);
-    EXPECT_TRUE(ring.IsActive());
-    EXPECT_LT(Distance(ring.GetTransform().Position(), place), 0.1f);
-    container.GetTransform().Translate({0.4f, 0, 0});
+    container.Get<Body>()->SetVelocity({10, 0, 0});
+    while (Distance(container.GetTransform().Position(), place) < 1.3f) {
+        ASSERT_TRUE(ring.IsActive());
+        ASSERT_LT(Distance(ring.GetTransform().Position(), place), 0.01f) << "it doesn't tremble while the container is pushed";
+        brawl.Frames(1);
+    }
     brawl.Run(0.1f);
     EXPECT_FALSE(ring.IsActive()) << "the container has left its place";
 }
