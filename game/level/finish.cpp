@@ -103,9 +103,10 @@ Routine LevelFinishAfterMission::Wait(float seconds) {
     constexpr float Near = 14; // the helicopter doesn't leave right in front of a player who is this near
     const auto& level = *Level_Controller::Instance();
     const auto& hud = level.HUD();
-    for (float left = seconds; left > 0 || Distance(level.Player()->Position(), GetTransform().Position()) < Near; co_await NextFrame()) {
-        if (!Fight::IsClockRunning()) continue;
+    for (float left = seconds;; co_await NextFrame()) {
+        if (!Fight::IsClockRunning()) continue; // the player's car is a wreck, which may be pushed away, or the level is over
         left -= Time::Delta();
+        if (left <= 0 && Distance(level.Player()->Position(), GetTransform().Position()) >= Near) break;
         hud->ShowTimeToFinish(std::max(1, int(std::ceil(left))));
     }
     hud->ShowTimeToFinish(0);

@@ -103,7 +103,11 @@ TEST_F(MissionKinds, TheHelicopterWaitsForAPlayerWhoIsNear) {
     level.Player()->SetCanGo(false);
     _play.Run(6);
     EXPECT_EQ(_play.Find<Text>("ToFinish").GetText(), "REACH THE FINISH <color=#FFFFFF>1</color>");
+    level.Player()->KillCompletely();
     level.Player()->GetTransform().SetPose({heliport + Vec3{30, 0.1f, 0}, Quat()});
+    _play.Run(1);
+    EXPECT_EQ(level.Missions->MainMission().Counter, 1) << "it doesn't leave a wreck behind";
+    level.Player()->Revive();
     _play.Frames(2);
     EXPECT_EQ(level.Missions->MainMission().Counter, 0);
 }
