@@ -116,7 +116,7 @@ void Put(const Choice& choice) {
     Sound::PlayOnce("event:/UI/ui_tab");
 }
 
-/// Returns how much of the smaller box is beside the other, 0 to 1. Overlapping boxes are not beside each other.
+/// Returns the fraction of the smaller box's height that is level with the other box; 0 if one of them is above the other.
 float Beside(const Rect& a, const Rect& b) {
     if (a.x < b.x + b.width && b.x < a.x + a.width) return 0;
     const float shared = std::min(a.y + a.height, b.y + b.height) - std::max(a.y, b.y);

@@ -31,7 +31,7 @@ private:
     float _distance = 0;            // distance to `_predicted`
     Vec3 _circle;                   // where this car waits for its turn, relative to the target
     bool _isAttacking = false;
-    bool _isAlone = false;      // no other car attacks the same target
+    bool _isAlone = false;      // no other car takes turns with this one; bosses and minions don't count
     bool _rests = false;        // during the current pause
     int _pause;                 // physics steps until this car may attack
     int _bites = 0, _steps = 0; // physics steps of the current attack: spent biting, and in total

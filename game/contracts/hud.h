@@ -56,6 +56,7 @@ public:
     virtual void HideAllMissions() = 0;
     /// Shows the seconds left to reach the finish; 0 hides them.
     virtual void ShowTimeToFinish(int seconds) = 0;
+    /// Announces that the player didn't reach the finish in time.
     virtual void ShowTooLate() = 0;
     /// Updates the star clock: seconds until the next star is lost, the length of that countdown, and the number of stars lost so far.
     virtual void UpdateStarTime(int seconds, float phase, int countFadedStar) = 0;

@@ -68,7 +68,7 @@ private:
     RoutineHandle _queue;
 };
 
-/// Fades its widget while the mission's next target is behind it. Enemies come to the player anyway, so only bosses count.
+/// Fades its widget while the mission's next target is behind it, unless that is an ordinary enemy, which comes to the player anyway.
 class HUD_RevealTarget : public Component {
 public:
     bool staysVisible = false;
