@@ -15,7 +15,7 @@ from tempfile import TemporaryDirectory
 
 ROOT = Path(__file__).resolve().parents[2]
 LEVELS = ["1_5", "1_7", "2_3", "3_1"] * 3  # one game each
-SHARE = {"Common": 0.26, "Arena": 0.36, "Epic": 0.41, "Legendary": 1.1}  # what a bomb should add
+SHARE = {"Common": 0.35, "Arena": 0.48, "Epic": 0.55, "Legendary": 1.45}  # what a bomb should add
 FACTOR = {"Bomb": 1, "Drone": 0.4, "Ram": 0.75, "Turret": 0.6, "Gadget": 0.75}  # what other kinds add in comparison
 TABLES = {"Bomb": ("Bombs_Config", "Bombs"), "Drone": ("DronsConfig", "Drones"), "Ram": ("Gadgets_RamsConfig", "Rams"),
           "Turret": ("Gadgets_GunsConfig", "Guns"), "Gadget": ("Gadgets_Config", None)}
