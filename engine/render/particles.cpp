@@ -83,7 +83,7 @@ struct ParticleDrawing {
         material.glow = burst.glow;
         if (mesh)
             list.Add(*mesh, Mat4::FromPose(pose, burst.stretch * size), material,
-                     {.hasInk = burst.hasInk, .castsShadow = burst.hasInk, .isMover = true});
+                     {.hasInk = burst.hasInk, .castsShadow = burst.hasInk && burst.glow == 0, .isMover = true});
     }
 };
 

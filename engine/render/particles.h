@@ -52,7 +52,7 @@ struct ParticleBurst {
     bool isDust = false; ///< uses the environment's dust color instead
     float glow = 0;
     float width = 0.07f; ///< ring: line width, as a fraction of the radius
-    bool hasInk = false; ///< has an outline and a shadow
+    bool hasInk = false; ///< has an outline and, unless it glows, a shadow
 
     FIELDS(kind, model, count, delay, every, step, life, at, takesTurns, toward, spread, isFlat, radius, speed, lift, gravity, drag, follows, size,
            stretch, growth, holds, turn, angles, spin, color, colorTo, isDust, glow, width, hasInk)
