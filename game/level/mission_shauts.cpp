@@ -1,10 +1,23 @@
 #include "game/level/mission_shauts.h"
 
 #include "engine/scene/time.h"
+#include "game/foundation/entities_enurable_handler.h"
 #include "game/level/camera_controller.h"
 #include "game/level/level_controller.h"
 
 COMPONENT(MissionShauts)
+
+namespace {
+/// Whether a bubble at `place` hides one of the player's opponents from the camera, which is at `eye`.
+bool HidesOpponent(const Car_Player& player, Vec3 place, Vec3 eye) {
+    constexpr float Near = 1.8f; // units between the opponent and the center of the hidden ground
+    const Vec3 hidden = place + (place - eye) * (place.y / (eye.y - place.y));
+    return std::ranges::any_of(Fight::GetActors(), [&](const IActor* actor) {
+        return actor->Team() != Teams::Undefined && TeamsUtility::IsOpponent(player.Team(), actor->Team()) && !actor->IsDeath() &&
+               Distance(actor->Position().Flat(), hidden.Flat()) < Near;
+    });
+}
+}
 
 void MissionShauts::OnCreated() {
     if (const auto* level = Level_Controller::Instance())
@@ -58,15 +71,15 @@ float MissionShauts::Aside(Vec3 car, Quat rotation) const {
 void MissionShauts::OnLateFrame() {
     const auto* level = Level_Controller::Instance();
     const auto* player = level ? level->Player() : nullptr;
-    if (!player) return;
-    missionShautsAnimator->SetBool("is_ON", _isShown && Fight::IsGamePlay() && !player->IsDeath());
-    const Camera* camera = level->CameraControllerSystem()->Cam();
+    const Camera* camera = player ? level->CameraControllerSystem()->Cam() : nullptr;
     if (!camera) return;
     const Quat rotation = Quat::Euler(0, camera->GetTransform().EulerAngles().y, 0);
     constexpr float Speed = 12; // units per second
     _aside = MoveTowards(_aside, Aside(player->Position(), rotation), Speed * Time::Delta());
     // There is room for a boss's health bar between the player's bars and the bubble.
     const Vec3 place = player->Position() + rotation * Vec3{_aside, 3.7f, 1.75f};
+    _isShown = _isShown && !HidesOpponent(*player, place, camera->GetTransform().Position());
+    missionShautsAnimator->SetBool("is_ON", _isShown && Fight::IsGamePlay() && !player->IsDeath());
     // A model can't be drawn over roofs. So it is moved toward the camera until it is above them, and gets smaller to look the same.
     const float moved = Boss->Object().ActiveSelf() ? 0.6f : 0;
     GetTransform().SetPose({Lerp(place, camera->GetTransform().Position(), moved), rotation});

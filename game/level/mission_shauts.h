@@ -6,7 +6,7 @@
 #include "game/level/arrow_to_target.h"
 
 /// A bubble above the player's car that shows the level's current goal from time to time. It doesn't rotate with the car, and moves
-/// aside for the arrow that points to the goal.
+/// aside for the arrow that points to the goal. It disappears early if an enemy gets behind it.
 class MissionShauts : public Component {
 public:
     /// Call this when the goal has changed. The new one is shown after a few seconds.

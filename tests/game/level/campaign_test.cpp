@@ -191,6 +191,40 @@ TEST(Campaign, TheSpeechBubbleMovesAsideForTheArrowAndForACloseTarget) {
         }
 }
 
+TEST(Campaign, TheSpeechBubbleDisappearsWhenItHidesAnEnemy) {
+    Play play("1_3");
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    player.isCanTakeDmg = false; // also keeps the car from driving
+    auto& enemy = *AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, {}, {});
+    const SceneObject& bubble = Scenes::FindFirst<MissionShauts>()->Object();
+    const auto isShown = [&] { return bubble.Find("Bubble")->Get<Animator>()->GetBool("is_ON"); };
+    const auto onScreen = [](Vec3 point) { return Camera::Main()->WorldToScreen(point) / float(Renderer::Height()); };
+    const auto stand = [&](Vec3 place) { // away from the others, which are removed
+        for (Car_Enemy* other : AbstractLevelController::AliensFactory->GetAll())
+            if (other != &enemy) other->KillCompletely();
+        enemy.GetTransform().SetPosition(place);
+        play.Frames(1);
+    };
+    const auto appears = [&] {
+        stand(player.Position() - Vec3{0, 0, 9});
+        return isShown();
+    };
+    ASSERT_TRUE(play.RunUntil(appears, 30));
+    Vec3 hidden;
+    float nearest = 1;
+    for (float x = -6; x < 6; x += 0.5f)
+        for (float z = -6; z < 9; z += 0.5f) {
+            const Vec3 place = player.Position() + Vec3{x, 0, z}, apart = onScreen(place) - onScreen(bubble.GetTransform().Position());
+            const float distance = std::hypot(apart.x, apart.y);
+            if (distance < std::exchange(nearest, std::min(nearest, distance))) hidden = place;
+        }
+    ASSERT_LT(nearest, 0.03f);
+    EXPECT_TRUE(isShown());
+    stand(hidden);
+    EXPECT_FALSE(isShown());
+}
+
 TEST(Campaign, BlastsDontThrowTheKeyAway) {
     Play play("1_7");
     play.CountDown();
