@@ -30,6 +30,7 @@ constexpr float SliderStep = 0.1f;                     // how far a key press mo
 
 struct Target {
     Ref<SceneObject> object, parent;
+    Ref<SceneObject> list; // the scrolling list around the object, or else its parent
     std::string name;
     Vec2 center;
     double seen; // when the object was last highlighted, in real seconds
@@ -112,7 +113,9 @@ void Put(const Choice& choice) {
         for (SceneObject* each = object.Parent(); each; each = each->Parent())
             if (auto* list = each->Get<ScrollView>()) list->Show(*widget, 30);
     while (!targets.empty() && (!targets.back().object || BoxOf(*targets.back().object))) targets.pop_back();
-    targets.push_back({&object, object.Parent(), std::string(object.Name()), choice.box.Center(), Time::RealNow()});
+    const auto* list = object.GetInParents<ScrollView>();
+    targets.push_back(
+        {&object, object.Parent(), list ? &list->Object() : object.Parent(), std::string(object.Name()), choice.box.Center(), Time::RealNow()});
     Sound::PlayOnce("event:/UI/ui_tab");
 }
 
@@ -136,11 +139,26 @@ const Choice* Next(const std::vector<Choice>& choices, const Choice& from, Vec2 
     return nearest != choices.end() && distance(*nearest) <= farthest ? &*nearest : nullptr;
 }
 
+bool IsGone(const Target& target) { return !target.object || !target.object->IsActive(); }
+
+/// Returns the choice next to the last highlighted object if that has disappeared or can't be pressed any more, such as a product that
+/// is sold out. Returns null if there is no such object, or if something covers its place.
+const Choice* NextToLast(const std::vector<Choice>& choices, Vec2 direction) {
+    if (targets.empty() || !targets.back().list) return nullptr;
+    const Target& last = targets.back();
+    const auto* button = last.object ? last.object->Get<Button>() : nullptr;
+    if (!IsGone(last) && (!button || button->IsInteractable())) return nullptr;
+    const Widget* top = Canvas::WidgetAt(last.center);
+    if (!top || !top->GetTransform().IsChildOf(last.list->GetTransform())) return nullptr;
+    return Next(choices, {last.list.Get(), {last.center.x, last.center.y, 0, 0}}, direction);
+}
+
 /// Shows the highlight when an arrow key is pressed. It starts next to the button that Return would press, in the key's direction, or
 /// on that button if nothing is next to it. If Return would press no button, it starts on the object nearest to the center of the
 /// screen, preferably not a back button.
 void Begin(Vec2 direction) {
     const std::vector<Choice> choices = Choices(nullptr);
+    if (const Choice* next = NextToLast(choices, direction)) return Put(*next);
     if (choices.size() < 2) return;
     const Button* main = Pointers::MainButton();
     const Vec2 center = Vec2{float(Renderer::Width()), float(Renderer::Height())} / (2 * Canvas::Scale());
@@ -212,14 +230,17 @@ SceneObject* FindAgain(const Target& target) {
     return count == 1 ? moved : nullptr;
 }
 
-/// Removes objects that are destroyed or inactive. Covered ones stay, to be highlighted again later.
+/// Removes objects that are destroyed or inactive, except the last one while its list is visible, since the next arrow key continues
+/// from its place. Covered objects stay, to be highlighted again later.
 void Tidy() {
-    const auto isGone = [](const Target& target) { return !target.object || !target.object->IsActive(); };
     if (targets.empty()) return;
-    if (Target& last = targets.back(); isGone(last) || last.object->Name() != last.name) // lists name their rows after what they show
+    const bool isRecent = Time::RealNow() <= targets.back().seen + Rebuilt;
+    if (Target& last = targets.back(); IsGone(last) ? isRecent : last.object->Name() != last.name) // lists name their rows after what they show
         if (SceneObject* same = FindAgain(last)) last.object = same;
-    std::erase_if(targets,
-                  [&](const Target& target) { return isGone(target) && (&target != &targets.back() || Time::RealNow() > target.seen + Rebuilt); });
+    std::erase_if(targets, [&](const Target& target) {
+        const bool isKept = &target == &targets.back() && (isRecent || (target.list && target.list->IsActive()));
+        return IsGone(target) && !isKept;
+    });
 }
 }
 
@@ -248,7 +269,8 @@ void Update() {
 
 SceneObject* Get() {
     for (size_t i = targets.size(); i-- > 0;)
-        if (SceneObject* object = targets[i].object.Get(); object && BoxOf(*object)) {
+        if (SceneObject* object = targets[i].object.Get(); const auto box = object ? BoxOf(*object) : std::nullopt) {
+            targets[i].center = box->Center();
             targets[i].seen = Time::RealNow();
             return object;
         }

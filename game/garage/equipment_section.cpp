@@ -90,6 +90,13 @@ void GarageEquipment::Refresh() {
         tile->DoState(TileState::Active);
 }
 
+bool GarageEquipment::GoBack() {
+    if (Merge->GoBack()) return true;
+    if (!EquipmentInfoUI->IsShowed()) return false;
+    EquipmentInfoUI->Hide();
+    return true;
+}
+
 void GarageEquipment::OnChangedFilter(FilterType from, FilterType to) {
     if (IsMerging()) return;
     for (const FilterType seen : {from, to})

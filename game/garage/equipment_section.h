@@ -27,7 +27,7 @@ public:
     Category OwnCategory() const override { return Category::Equipment; }
     void Open() override;
     void Refresh() override;
-    bool GoBack() override { return Merge->GoBack(); }
+    bool GoBack() override;
 
     FIELDS_OF(GarageSection, EquipmentsFunctionalCategories, EquipmentsInventory, EquipmentInfoUI, CarsSlots, CircleFlyingDrones, Merge)
 

@@ -42,6 +42,22 @@ TEST(Focus, ArrowKeysMoveFromButtonToButton) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST(Focus, ContinuesWhereAButtonHasDisappeared) {
+    for (const bool isDestroyed : {false, true}) {
+        Keyboard shop("<Widget id='Goods' anchor='BL' offset='100,300' size='800,600'><Mask/><ScrollView/><Widget id='Rows' anchor='Fill'>"
+                      "<Box id='Key' anchor='TL' offset='0,0' size='300,200'><Button/></Box>"
+                      "<Box id='Cell' anchor='TL' offset='0,300' size='300,200'><Button/></Box>"
+                      "<Box id='Card' anchor='TL' offset='400,0' size='300,200'><Button/></Box></Widget></Widget>"
+                      "<Box id='Start' anchor='BR' offset='40,40' size='300,100' style='act'><Button/></Box>");
+        EXPECT_EQ(shop.Walk({"Up", "Left", "Up"}), "Start Cell Key ");
+        SceneObject& sold = shop.Find<Button>("Key").Object();
+        isDestroyed ? sold.Destroy() : sold.SetActive(false);
+        shop.Run(2);
+        EXPECT_EQ(Focus::Get(), nullptr);
+        EXPECT_EQ(shop.Walk({"Down"}), "Cell ");
+    }
+}
+
 TEST(Focus, LeftAndRightPreferAFarButtonInTheSameRow) {
     Keyboard garage("<Box id='Equipment' anchor='BL' offset='520,40' size='336,112'><Button/></Box>"
                     "<Box id='TakeOff' anchor='BL' offset='790,216' size='316,108'><Button/></Box>"

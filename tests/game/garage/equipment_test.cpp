@@ -243,6 +243,21 @@ TEST_F(EquipmentScreen, TheBestItemsComeFirstAndSeenOnesAreNoLongerNew) {
     EXPECT_TRUE(won->isNew) << "not seen yet";
 }
 
+TEST_F(EquipmentScreen, EscapeClosesAnItemsPanelBeforeItOffersToLeave) {
+    const Item gun = Add(Kind::Turret, 1);
+    Open();
+    Press(gun);
+    const auto& panel = Screen().Find<EquipmentInfoUI>("EquipmentInfoUI");
+    ASSERT_TRUE(panel.IsShowed());
+    Screen().Key("Escape");
+    Screen().Run(0.5f);
+    EXPECT_FALSE(panel.IsShowed());
+    EXPECT_NE(Game::CurrentState(), Game::GameState::Exit);
+    Screen().Key("Escape");
+    Screen().Run(0.5f);
+    EXPECT_EQ(Game::CurrentState(), Game::GameState::Exit);
+}
+
 TEST_F(EquipmentScreen, ThreeItemsMergeIntoABetterOneAndMergingCanContinue) {
     SetResources(100);
     std::vector<Item> guns;
