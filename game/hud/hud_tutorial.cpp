@@ -114,15 +114,18 @@ void HUD_Tutorial::ShowWayToSteer(bool isBack) {
 }
 void HUD_Tutorial::LeftButton(bool press) {
     _holdsLeft = press;
-    PressPad(press);
+    Steer(press);
 }
 void HUD_Tutorial::RightButton(bool press) {
     _holdsRight = press;
-    PressPad(press);
+    Steer(press);
 }
 void HUD_Tutorial::BackButton(bool press) {
     LeftButton(press);
     RightButton(press);
+}
+void HUD_Tutorial::Steer(bool press) {
+    if (_step == TypeAnim::Controlls) PressPad(press); // many players are still steering when the next step begins
 }
 void HUD_Tutorial::PressPad(bool press) {
     if (press) ControllsButs_Animator->SetBool("is_TRYING", true);

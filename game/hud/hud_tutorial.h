@@ -101,6 +101,8 @@ protected:
     void OnFrame() override;
 
 private:
+    void Steer(bool press);
+
     Ref<Animator> ControllsButs_Animator;
     Ref<SceneObject> _goBackUp, _goTapToUseBomb, _goTapToUseTurbo;
     std::function<void()> OnEnd;

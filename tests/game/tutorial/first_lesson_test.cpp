@@ -193,6 +193,20 @@ TEST_F(FirstLesson, AnyWayToSteerMovesTheCarAndLeadsToTheNextStep) {
     }
 }
 
+TEST_F(FirstLesson, SteeringDoesntEndTheStepAboutBombs) {
+    ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
+    _play.Run(1);
+    Input::PressKey("Left");
+    _play.Run(0.5f);
+    Input::ReleaseKey("Left");
+    Input::PressKey("Right");
+    _play.Run(0.5f);
+    Input::ReleaseKey("Right");
+    _play.Run(1);
+    EXPECT_TRUE(Scenes::FindObject("LearnBomb"));
+    EXPECT_FALSE(Scenes::FindObject("LearnTurbo"));
+}
+
 TEST_F(FirstLesson, DemonstratesTheControlsWithThePlayersCar) {
     ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
     const SceneObject* car = Scenes::FindObject("BeetleArt");
