@@ -143,7 +143,7 @@ bool IsGone(const Target& target) { return !target.object || !target.object->IsA
 
 /// Returns the choice next to the last highlighted object if that has disappeared or can't be pressed any more, such as a product that
 /// is sold out. Returns null if there is no such object, or if something covers its place.
-const Choice* NextToLast(const std::vector<Choice>& choices, Vec2 direction) {
+const Choice* NextFromLastPlace(const std::vector<Choice>& choices, Vec2 direction) {
     if (targets.empty() || !targets.back().list) return nullptr;
     const Target& last = targets.back();
     const auto* button = last.object ? last.object->Get<Button>() : nullptr;
@@ -158,7 +158,7 @@ const Choice* NextToLast(const std::vector<Choice>& choices, Vec2 direction) {
 /// screen, preferably not a back button.
 void Begin(Vec2 direction) {
     const std::vector<Choice> choices = Choices(nullptr);
-    if (const Choice* next = NextToLast(choices, direction)) return Put(*next);
+    if (const Choice* next = NextFromLastPlace(choices, direction)) return Put(*next);
     if (choices.size() < 2) return;
     const Button* main = Pointers::MainButton();
     const Vec2 center = Vec2{float(Renderer::Width()), float(Renderer::Height())} / (2 * Canvas::Scale());

@@ -5,6 +5,8 @@
 #include "game/level/camera_controller.h"
 #include "game/level/level_controller.h"
 
+#include <algorithm>
+
 COMPONENT(MissionShauts)
 
 namespace {
@@ -13,8 +15,8 @@ bool HidesOpponent(const Car_Player& player, Vec3 place, Vec3 eye) {
     constexpr float Near = 1.8f; // units between the opponent and the center of the hidden ground
     const Vec3 hidden = place + (place - eye) * (place.y / (eye.y - place.y));
     return std::ranges::any_of(Fight::GetActors(), [&](const IActor* actor) {
-        return actor->Team() != Teams::Undefined && TeamsUtility::IsOpponent(player.Team(), actor->Team()) && !actor->IsDeath() &&
-               Distance(actor->Position().Flat(), hidden.Flat()) < Near;
+        return EntitiesEnurableHandler::IsValid(actor) && actor->Team() != Teams::Undefined &&
+               TeamsUtility::IsOpponent(player.Team(), actor->Team()) && Distance(actor->Position().Flat(), hidden.Flat()) < Near;
     });
 }
 }
