@@ -135,7 +135,7 @@ struct BarDrawing {
         const Vec3 from = camera.WorldToScreen(center - half), to = camera.WorldToScreen(center + half);
         return {from.x, from.y, to.x - from.x, to.y - from.y};
     }
-    /// The player's bar flashes red while few hit points are left.
+    /// The player's bar flashes amber while few hit points are left. Red bars are those of enemies.
     static bool IsFlashing(const BarSystem& bar) {
         constexpr float Few = 0.25f, Flashes = 2; // fraction of the hit points; flashes per second
         return bar._isPlayers && bar._value <= Few && std::fmod(Time::RealNow() * double(Flashes), 1) < 0.5;
@@ -161,9 +161,9 @@ struct BarDrawing {
             };
             constexpr float Rim = 0.05f, Least = 0.08f; // with less, the bar of a living car would look empty
             const bool isFlashing = IsFlashing(*bar);
-            add(-1 - Rim, 1 + Rim, bar->height / 2 + Rim, Color::Hex(isFlashing ? 0x8E1B2C : 0x06191E));
-            if (bar->tellsLosses && bar->_trail > bar->_value) add(-1, -1 + 2 * bar->_trail, bar->height / 2, Color::Hex(0xFFFFFF));
-            if (bar->_value > 0) add(-1, -1 + 2 * std::max(bar->_value, Least), bar->height / 2, isFlashing ? Color::Hex(0xFF3B30) : bar->color);
+            add(-1 - Rim, 1 + Rim, bar->height / 2 + Rim, Color::Hex(isFlashing ? 0x8A5200 : 0x06191E));
+            if (bar->tellsLosses && bar->_trail > bar->_value) add(-1, -1 + 2 * bar->_trail, bar->height / 2, Color::Hex(0x6A858B));
+            if (bar->_value > 0) add(-1, -1 + 2 * std::max(bar->_value, Least), bar->height / 2, isFlashing ? Color::Hex(0xFFB01F) : bar->color);
         }
     }
 };

@@ -12,7 +12,7 @@ public:
     Color color = Color::Hex(0xFF3B30);
     bool hidesWhenFull = true, hidesWhenEmpty = true;
     bool changesSides = false;            ///< for large actors: moves below the actor where it would cover the player's car or touch the HUD
-    bool tellsLosses = false;             ///< highlights damage: lost hit points stay white for a while, and a large loss makes the bar pop up
+    bool tellsLosses = false;             ///< highlights damage: lost hit points stay gray for a while, and a large loss makes the bar pop up
     Ref<SceneObject> texts;               ///< moves with the bar
     Ref<SceneObject> textLeft, textRight; ///< the parts of `texts` beside the bar; the others are above it
     Vec2 room;                            ///< units that the texts take up at each end of the bar and above it
