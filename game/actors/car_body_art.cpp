@@ -62,8 +62,8 @@ void CarBodyArt::Lean() {
     _body->SetLocalScale(_size * Vec3{1 / std::sqrt(flat * (1 + 0.08f * _lunge)), flat, 1 + 0.08f * _lunge});
 }
 
-/// Flashes the car white when it is hurt, at most four times per second, since jaws do damage in every physics step. Also sets the
-/// bright outline.
+/// Flashes the car white when it is hurt, at most four times per second, since jaws do damage in every physics step. Also gives the
+/// player's own car a bright outline during play, so that it stands out among enemies and rocks.
 void CarBodyArt::Flash() {
     _sinceFlash += Time::Delta();
     const float hp = _car->CurrentHP();
@@ -74,7 +74,9 @@ void CarBodyArt::Flash() {
         _sinceFlash = 0;
     }
     const float flash = _sinceFlash < 0.08f ? _flash : 0;
-    const Color ink = _isBeset ? Color::Hex(0xFFF6DC) : Color{0, 0, 0, 0};
+    const auto* player = dynamic_cast<const Car_Player*>(_car.Get());
+    const bool isOwn = player && player->IsDrivenByPlayer() && Fight::IsGamePlay();
+    const Color ink = isOwn ? Color::Hex(0xFFF6DC) : Color{0, 0, 0, 0};
     if (!_model || (_model->Material().flash == flash && _model->Material().ink == ink)) return;
     MeshMaterial material = _model->Material();
     material.flash = flash;
@@ -104,17 +106,10 @@ void CarBodyArt::Look() {
 void CarBodyArt::FindPrey() {
     _prey = nullptr;
     float best = 144;
-    int around = 0;
-    bool isAmongEquals = false;
     for (IActor* actor : Fight::GetActors()) {
         const float distance = (actor->Position() - _car->Position()).SqrLength();
-        if (distance < 0.01f || actor->Team() == _car->Team() || actor->IsDeath()) continue;
-        around += distance < 12 && actor->CurrentActorType() == ActorType::Enemy;
-        isAmongEquals |= actor->CurrentActorType() == ActorType::Player;
-        if (distance >= best) continue;
+        if (distance >= best || distance < 0.01f || actor->Team() == _car->Team() || actor->IsDeath()) continue;
         best = distance;
         _prey = actor;
     }
-    const auto* player = dynamic_cast<const Car_Player*>(_car.Get());
-    _isBeset = (around >= 3 || isAmongEquals) && player && player->IsDrivenByPlayer() && !Fight::IsOver();
 }

@@ -36,7 +36,4 @@ private:
     float _flash = 0, _sinceFlash = 1; // strength of the last flash; seconds since it began
     Ref<IActor> _prey;
     float _gaze = 0; // seconds until the next search for prey
-    /// True if the player's car is surrounded by enemies, or in an arena match. Until play ends, it then has a bright outline, so that the
-    /// player doesn't lose sight of it.
-    bool _isBeset = false;
 };
