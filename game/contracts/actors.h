@@ -65,11 +65,11 @@ public:
 /// A level credits the attacker, and looks at the weapon only for weekly missions and to praise the player.
 struct Weapon {
     /// Returns the same weapon for kills that don't count for weekly missions: by gadgets, and by fires left by rams and bombs.
-    Weapon Uncredited() const { return {owner, type, false}; }
+    Weapon NotForWeek() const { return {owner, type, false}; }
 
     Ref<IActor> owner;    ///< null for traps and level objects
     EquipmentType type{}; ///< `None` for bites
-    bool isCredited = true;
+    bool countsForWeek = true;
 };
 
 /// Anything that can be aimed at, hurt and killed.

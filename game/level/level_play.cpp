@@ -69,7 +69,7 @@ void Level_Controller::CountKill(const Fight::Kill& kill) {
     }
     auto* civil = dynamic_cast<Car_Civil*>(&kill.victim);
     const bool isByPlayer = attacker && attacker == player && dynamic_cast<Car*>(&kill.victim);
-    CountForWeek(type, isByPlayer, civil, weapon.isCredited && weapon.owner == _player ? weapon.type : EquipmentType::None);
+    CountForWeek(type, isByPlayer, civil, weapon.countsForWeek && weapon.owner == _player ? weapon.type : EquipmentType::None);
     if (isByPlayer) civil ? ++Tally.killedCivils : ++Tally.killedEnemies[type];
     const bool isMinion = kill.victim.CurrentActorType() == ActorType::Minion; // many blow themselves up, so only the player's kills count
     if (isMinion && (attacker == player || weapon.owner == _player)) ++Tally.deadEnemies;

@@ -144,7 +144,7 @@ void Flame_Bomb::Throw(StickyFlamingScrap& scrap) {
     scrap.Damage = _scrapDamage;
     scrap.TimeToDamage = _scrapReloadSecondToDamage;
     scrap.Object().SetActive(true);
-    scrap.ReInit(_team, _weapon.Uncredited());
+    scrap.ReInit(_team, _weapon.NotForWeek());
     scrap.RB->AddForce(transform.Forward() * ExplosionForce, ForceMode::Impulse);
 }
 Routine Flame_Bomb::BurnOut() {

@@ -150,7 +150,7 @@ void Car_KnockBack::KnockBack() {
     if (Wave) Wave->Play();
     Blast blast{center, RadiusCheck, _force, Explosion_Radius, _team};
     blast.isSparingFriends = true;
-    const Weapon weapon = Weapon{GetInParents<IActor>(), EquipmentType::Gadget}.Uncredited();
+    const Weapon weapon = Weapon{GetInParents<IActor>(), EquipmentType::Gadget}.NotForWeek();
     blast.GoOff([&](IActor& victim) {
         const float distance = std::clamp(Distance(center, victim.Position()) - victim.RadiusBody(), 0.01f, RadiusCheck);
         victim.TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, _damage * (1 - distance / RadiusCheck), weapon);

@@ -127,7 +127,7 @@ void Car_Flamer::Grind(IActor& victim) {
     victim.TakeDamage(nullptr, DamageType::Flame, _dmgPerFrame, weapon);
     if (!flammable || _untilIgnition > 0 || !EntitiesEnurableHandler::IsValid(&victim)) return;
     _untilIgnition = _timeReload;
-    flammable->Flame(_timeFlame, _dmgPerFrame, flameType, weapon.Uncredited());
+    flammable->Flame(_timeFlame, _dmgPerFrame, flameType, weapon.NotForWeek());
 }
 
 void Ram_SnowShowel::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {

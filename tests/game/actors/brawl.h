@@ -8,10 +8,10 @@
 #include "game/shell/game.h"
 #include "tests/play/play.h"
 
-/// Records the weapon of each kill that is credited to the killer.
+/// Records the weapon of each of the killer's kills that counts for weekly missions.
 template<class Killer> void NoteKills(Killer& killer, std::vector<EquipmentType>& kills) {
     Fight::onKill().Add(killer, [&](const Fight::Kill& kill) {
-        if (kill.hit.weapon.owner == &killer && kill.hit.weapon.isCredited) kills.push_back(kill.hit.weapon.type);
+        if (kill.hit.weapon.owner == &killer && kill.hit.weapon.countsForWeek) kills.push_back(kill.hit.weapon.type);
     });
 }
 

@@ -89,7 +89,7 @@ TEST_F(ArenaMatchTest, FiresAndGadgetsScoreForTheirOwner) {
     const auto journal = [&] { return play->Find("Feed").GetAllInChildren<HUD_Arena_Journal_Item>().size(); };
     const size_t lines = journal();
     for (const auto type : {EquipmentType::Ram, EquipmentType::Gadget}) {
-        const Weapon weapon = Weapon{models.front()->Player, type}.Uncredited();
+        const Weapon weapon = Weapon{models.front()->Player, type}.NotForWeek();
         models[type == EquipmentType::Ram ? 1 : 2]->Player->TakeDamage(nullptr, Contracts::Car::DamageType::Flame, 10'000, weapon);
     }
     models.back()->Player->TakeDamage(nullptr, Contracts::Car::DamageType::Collision, 10'000, {});

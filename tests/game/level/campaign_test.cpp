@@ -430,7 +430,7 @@ TEST(Campaign, OnlyThePlayersMultipleKillsAreAnnounced) {
     EXPECT_FALSE(killTwo({})) << "they blow themselves up against the car";
     EXPECT_EQ(dead, 0);
     EXPECT_TRUE(killTwo([&](Car_Enemy& enemy) { enemy.TakeDamage(&player, DamageType::Eat, 1000, {&player}); }));
-    const Weapon fire = Weapon{&player, EquipmentType::Bomb}.Uncredited();
+    const Weapon fire = Weapon{&player, EquipmentType::Bomb}.NotForWeek();
     EXPECT_TRUE(killTwo([&](Car_Enemy& enemy) { enemy.TakeDamage(nullptr, DamageType::Flame, 1000, fire); }));
     EXPECT_EQ(dead, 4) << "the result counts what was praised";
 }
