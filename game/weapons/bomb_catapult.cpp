@@ -25,6 +25,11 @@ void BombCatapult::ReloadNow() {
     _bomb = PoolV2::Spawn<Bomb>(_model.bombType, _bombPlaceHolder->GetPose());
     if (Body* body = _bomb ? _bomb->Get<Body>() : nullptr) body->SetKinematic(true);
 }
+void BombCatapult::Unload() {
+    _reloadCor.Stop();
+    _isReloaded = false;
+    if (const Ref<Bomb> loaded = std::exchange(_bomb, nullptr)) loaded->Deactivate();
+}
 void BombCatapult::OnStep() {
     if (_bomb) _bomb->GetTransform().SetPosition(_bombPlaceHolder->Position());
 }

@@ -25,6 +25,8 @@ public:
     void SetModel(const Model& model);
     const Model& ModelData() const { return _model; }
     void ReloadNow();
+    /// Returns the loaded bomb to its pool.
+    void Unload();
     /// Predicts where the target will be when the bomb lands, at most `prediction` units ahead of it.
     Vec3 FindAim(const IActor& target, float prediction) const;
     /// Swings the arm, then throws at where the target is by then.

@@ -69,6 +69,11 @@ void Dron_Bombastik::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTr
     _rack->ReloadNow();
 }
 
+void Dron_Bombastik::Leave() {
+    _rack->Unload(); // otherwise the bomb would drop when the drone is gone
+    Dron::Leave();
+}
+
 void Dron_Bombastik::OnStep() {
     Dron::OnStep();
     if (!_rack->IsReloaded()) return;

@@ -35,6 +35,7 @@ private:
 class Dron_Bombastik : public Dron {
 public:
     void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
+    void Leave() override;
     FIELDS_OF(Dron, _rack, predictionDistance, offsetY, _minDistToTargetToDropBomb)
 
 protected:

@@ -15,7 +15,7 @@ public:
     virtual void SetTarget(IActor* target) { _target = target; }
     void BackToDronePoint() { SetTarget(nullptr); }
     /// Shrinks to nothing, then destroys itself.
-    void Leave() { Start(Shrink()); }
+    virtual void Leave() { Start(Shrink()); }
 
     Weapon weapon; ///< credits the drone's kills to its car; set before `Init`
 

@@ -1,5 +1,6 @@
 #include "game/actors/car_player.h"
 #include "game/data/player_models.h"
+#include "game/weapons/bomb.h"
 #include "game/weapons/bomb_catapult.h"
 #include "game/weapons/drones/drons_system.h"
 #include "game/weapons/drones/gun_drones.h"
@@ -91,11 +92,13 @@ TEST(DronesOfACar, FillOnlyTheirSlotsStayNearAndCantBeHurt) {
 }
 
 TEST(DronesOfACar, VanishWhileTheCarIsWrecked) {
-    Drones game({1, 3});
+    Drones game({1, 2});
     game.Run(0.5f);
+    ASSERT_FALSE(Scenes::FindAll<Bomb>().empty()) << "the second one carries a bomb";
     game.car.KillCompletely();
     game.Run(0.3f);
     EXPECT_TRUE(game.All().empty());
+    EXPECT_TRUE(Scenes::FindAll<Bomb>().empty());
     game.car.SetPosition({60, 0.1f, 60});
     game.car.Revive();
     game.Run(0.1f);
