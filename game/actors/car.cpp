@@ -150,7 +150,7 @@ void Car::KeepSpeedInJump() {
     constexpr float Hit = 2; // units per second; nothing else changes the velocity this much within a step
     const Vec3 velocity = Body_RB->Velocity(), change = velocity - std::exchange(_lastVelocity, velocity);
     if (_onGround) {
-        const bool isThrown = velocity.y > velocity.Flat().Length() * 0.4f; // steeper than any ramp
+        const bool isThrown = velocity.y > velocity.Flat().Length() * 0.4f || Dot(velocity, Forward()) < 0; // steeper than any ramp, or backward
         _isJumping = Position().y > 0.5f && !_onGround_OnCar && !isThrown;
     } else {
         _isJumping = _isJumping && change.Length() < Hit;

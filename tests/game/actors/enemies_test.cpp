@@ -1,4 +1,5 @@
 #include "engine/core/files.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/marks.h"
 #include "engine/render/model.h"
@@ -10,6 +11,8 @@
 #include "game/actors/enemy_kinds.h"
 #include "game/ai/car_train_drive_handler.h"
 #include "game/contracts/items.h"
+#include "game/contracts/layers.h"
+#include "game/data/config/game_constants.h"
 #include "game/level/traps/damage_zones.h"
 #include "game/weapons/bomb.h"
 #include "game/weapons/bomb_catapult.h"
@@ -341,6 +344,22 @@ TEST(Enemies, RecoilWhenBitten) {
         EXPECT_NEAR(enemy.Position().z, jerks ? 5 : 4, 0.5f) << path;
         enemy.Object().SetActive(false);
     }
+}
+
+TEST(Enemies, DontJumpBackFartherOnADeck) {
+    Brawl brawl;
+    brawl.PutPlayer({0, 0, 20});
+    SceneObject& deck = SceneObject::Create("Deck");
+    deck.SetLayer(Layers::Ground);
+    deck.SetTag(GameConstants::TagGround);
+    deck.Add<BoxCollider>().SetSize({16, 2, 16});
+    auto& enemy = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01", {0, 1, 0});
+    enemy.SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+    enemy.Stop();
+    brawl.Run(0.5f);
+    enemy.JumpBack();
+    brawl.Run(1);
+    EXPECT_NEAR(enemy.Position().z, -4.4f, 0.5f) << "as far as on the ground";
 }
 
 TEST(Enemies, FlashWhenHitButBossesHardlyForAScratch) {
