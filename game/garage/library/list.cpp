@@ -171,7 +171,8 @@ void Garage_UI_Library::ScrollTo(const Category& category) {
     const auto fromTop = [&](const Widget& widget) {
         return content.Height() - (content.CanvasTransform().Inverse() * (widget.CanvasTransform() * Vec2{0, widget.Height()})).y;
     };
-    const float top = fromTop(*line), bottom = fromTop(*info) + info->Height();
+    constexpr float Gap = 16; // above each row: room for the badges of its tiles
+    const float top = fromTop(*line) - Gap, bottom = fromTop(*info) + info->Height();
     const float offset = std::clamp(scroll->Offset(), std::min(bottom - view.Height(), top), top);
     float whole = offset == scroll->Offset() ? offset : top;
     const auto cutsHeading = [&](float edge) {
@@ -181,7 +182,7 @@ void Garage_UI_Library::ScrollTo(const Category& category) {
         });
     };
     ForEachWidget(category.Object(), [&](const Widget& each) { // the edges of the list shouldn't cut a heading in two
-        const float start = fromTop(each);
+        const float start = fromTop(each) - Gap;
         if (start >= offset && start < whole && !cutsHeading(start + view.Height())) whole = start;
     });
     _scrollTo = std::clamp(whole, 0.0f, scroll->Range());
