@@ -62,7 +62,6 @@ std::vector<KeyPress> keyPresses;
 std::vector<std::string> takenKeys; // keys whose release was handled by a button in this frame
 
 double ignoredUntil = 0; // in real time; see `IgnoreFor`
-bool IsIgnoring() { return Time::RealNow() < ignoredUntil; }
 
 const bool resets = Frame::AddCallback(Frame::Stage::Reset, [] {
     presses.clear(), keyPresses.clear(), takenKeys.clear(), lastClick = {};
@@ -320,6 +319,7 @@ void Update() {
 }
 
 void IgnoreFor(float seconds) { ignoredUntil = Time::RealNow() + double(seconds); }
+bool IsIgnoring() { return Time::RealNow() < ignoredUntil; }
 
 bool BeganInScene(int finger) {
     const auto found = std::ranges::find(presses, finger, &Hold::finger);

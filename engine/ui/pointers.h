@@ -41,6 +41,8 @@ void Update();
 /// Ignores the player's presses for some time, but not `Press` and `Tap`. Call when a window has closed by itself, so that a press that
 /// was meant for it doesn't hit what was behind it.
 void IgnoreFor(float seconds);
+/// Code that handles touches or keys by itself should ignore new ones while this is true.
+bool IsIgnoring();
 /// True if the finger is down and its touch started outside all widgets, or on a window that was closing and is gone by now.
 bool BeganInScene(int finger);
 /// True if the mouse or a finger that is down is over the widget, with nothing in between.

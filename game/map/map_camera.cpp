@@ -7,6 +7,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/focus.h"
+#include "engine/ui/pointers.h"
 #include "game/map/map_buildings.h"
 #include "game/map/map_controller.h"
 #include "game/map/map_planet.h"
@@ -158,12 +159,12 @@ void Map_ClickManager::ChooseByKey() {
 }
 
 void Map_ClickManager::OnFrame() {
-    if (Input::KeyDown("Return") && !Focus::Get()) ChooseByKey();
+    if (Input::KeyDown("Return") && !Focus::Get() && !Pointers::IsIgnoring()) ChooseByKey();
     if (Input::Touches().empty()) return;
     const Touch touch = Input::Touches().front();
     if (touch.phase == TouchPhase::Began) {
         _prevTochPos = touch.position;
-        _touchOnGO = !Canvas::IsOverCanvas(touch.position);
+        _touchOnGO = !Canvas::IsOverCanvas(touch.position) && !Pointers::IsIgnoring();
     }
     if (touch.phase == TouchPhase::Ended && _touchOnGO) Check(_prevTochPos, touch.position);
 }
