@@ -11,8 +11,7 @@ public:
     AdaptiveQuality(size_t level = 0, int rate = 60, bool isSoftware = false)
         : _level(level), _isSoftware(isSoftware), _targetTime(Frames / float(std::clamp(rate, 24, 60))) {}
 
-    /// Without a GPU, smooth edges cost little and improve the image more than a higher resolution, so they stay.
-    bool IsAntiAliased() const { return _isSoftware || _level == 0; }
+    bool IsAntiAliased() const { return _level == 0; }
     /// Returns the resolution to draw at, given the one that was chosen. Both are fractions of the window's width and height.
     float Scale(float chosen = 1) const {
         constexpr float Coarse = 0.45f; // the last step stops here, so it only affects high resolutions, such as the map's

@@ -102,8 +102,7 @@ public:
 
     /// Draws the scene's image. If `part` is given, the image has this size already, and the rest of it is kept.
     void DrawScene(const Camera& camera, int w, int h, const std::optional<Rect>& part = {}) {
-        const bool isSmooth = _quality.IsAntiAliased() || _priority == Renderer::Priority::Detail;
-        const bool isSmoothed = _isSoftware && !_isFullQuality && isSmooth; // much faster than anti-aliasing
+        const bool isSmoothed = _isSoftware && !_isFullQuality; // much faster than anti-aliasing, so even slow computers keep smooth edges
         const bool isAntiAliased = !isSmoothed && _quality.IsAntiAliased();
         _picture.Resize(w, h);
         _gpuTimer.Begin();
@@ -221,10 +220,7 @@ public:
     }
 
     void SetPriority(Renderer::Priority priority) {
-        if (std::exchange(_priority, priority) == priority || !_isSoftware) return;
-        if (!_ownsWindow) _quality = ForSoftware();
-        _snapshot = {};
-        isChanged = true;
+        if (std::exchange(_priority, priority) != priority && _isSoftware && !_ownsWindow) _quality = ForSoftware();
     }
 
     void OwnWindow(bool isFullQuality) {

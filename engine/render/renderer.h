@@ -37,7 +37,7 @@ namespace Renderer {
 /// Draws into a window made for OpenGL ES 3.0. Returns false if there is no such context.
 bool Start(SDL_Window* window);
 /// Draws without a window, for screenshots and tests. If `isFullQuality`, uses anti-aliasing and soft shadows, however slow they are.
-/// Otherwise there is no anti-aliasing, and without a GPU, shadows have hard edges, as they do in a window.
+/// Otherwise there is no anti-aliasing; without a GPU, edges are smoothed and shadows hard, as they are in a window.
 bool StartOffscreen(int width, int height, bool isFullQuality = true);
 void Stop();
 bool IsRunning();
@@ -50,7 +50,7 @@ int Height();
 enum class Priority {
     Speed, ///< more frames per second, at a lower resolution
     Balance,
-    Detail, ///< a higher resolution and smooth edges, with fewer frames per second
+    Detail, ///< a higher resolution, with fewer frames per second
 };
 /// Resolution of the 3D image, as a fraction of the window's width and height, 0.1 to 1. It is lowered further while drawing is too slow.
 void SetScale(float scale, Priority priority = Priority::Balance);

@@ -27,11 +27,9 @@ void Play(AdaptiveQuality& quality, const Machine& machine, float seconds) {
 int PlayWithoutGpu(AdaptiveQuality& quality, float cost, float load, float seconds) {
     int changes = 0;
     while (seconds > 0) {
-        const float scale = quality.Scale(0.75f), pixels = scale * scale;
-        const bool isSmooth = quality.IsAntiAliased();
-        const float frame = std::max(load * cost * (0.4f + pixels * (isSmooth ? 1.6f : 1)), 1 / 60.0f);
+        const float scale = quality.Scale(0.75f), frame = std::max(load * cost * (0.4f + 1.6f * scale * scale), 1 / 60.0f);
         quality.Judge(frame, frame, 0);
-        changes += quality.Scale(0.75f) != scale || quality.IsAntiAliased() != isSmooth;
+        changes += quality.Scale(0.75f) != scale;
         seconds -= frame;
     }
     return changes;
@@ -77,7 +75,7 @@ TEST(Effort, LowersOnlyHighResolutionsOnTheSlowestComputers) {
     EXPECT_FLOAT_EQ(quality.Scale(0.55f), 0.33f);
 }
 
-TEST(Effort, LowersTheResolutionWithoutAGpuButKeepsSmoothEdges) {
+TEST(Effort, LowersTheResolutionWithoutAGpu) {
     static constexpr struct {
         const char* what;
         float cost, scale;
@@ -90,7 +88,6 @@ TEST(Effort, LowersTheResolutionWithoutAGpuButKeepsSmoothEdges) {
     for (const auto& [what, cost, scale] : cases) {
         AdaptiveQuality quality(3, 35, true);
         PlayWithoutGpu(quality, cost, 1, 63);
-        EXPECT_TRUE(quality.IsAntiAliased()) << what;
         EXPECT_FLOAT_EQ(quality.Scale(0.75f), scale) << what;
     }
 }

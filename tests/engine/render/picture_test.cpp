@@ -273,7 +273,7 @@ TEST(Pictures, ShowTheSubjectUnderARoof) {
     EXPECT_EQ(count(isRed), 0) << "stays whole";
 }
 
-TEST(Pictures, HaveSmoothEdgesWithoutAGpuIfDetailMattersMost) {
+TEST(Pictures, HaveSmoothEdgesWithoutAGpu) {
     const Offscreen window(320, 200, false);
     const std::string driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     if (driver.find("llvmpipe") == driver.npos) GTEST_SKIP() << "the tests draw with a GPU";
@@ -285,22 +285,17 @@ TEST(Pictures, HaveSmoothEdgesWithoutAGpuIfDetailMattersMost) {
     box->bounds = {{-2, -0.5f, -2}, {2, 0.5f, 2}};
     play.Add<MeshRenderer>("box").SetMesh(box);
     play.Find<Transform>("box").SetRotation(Quat::Euler(0, 30, 0));
-    const auto hardestStep = [&](Renderer::Priority priority) { // between neighboring pixels, on average over the rows
-        Renderer::SetScale(1, priority);
-        play.Frames();
-        const Pixels picture;
-        int sum = 0;
-        for (int y = 80; y < 120; ++y) {
-            int hardest = 0;
-            for (int x = 1; x < 160; ++x) hardest = std::max(hardest, std::abs(Light(picture.At(x, y)) - Light(picture.At(x - 1, y))));
-            sum += hardest;
-        }
-        return sum / 40;
-    };
-    const int jagged = hardestStep(Renderer::Priority::Balance), smooth = hardestStep(Renderer::Priority::Detail);
-    Renderer::SetScale(1);
-    EXPECT_GT(jagged, 100);
-    EXPECT_LT(smooth, jagged * 0.7f);
+    play.Frames();
+    const Pixels picture;
+    int contrast = 0, step = 0; // in all rows together: between the box and the background, and between two neighboring pixels at most
+    for (int y = 80; y < 120; ++y) {
+        int hardest = 0;
+        for (int x = 1; x < 160; ++x) hardest = std::max(hardest, std::abs(Light(picture.At(x, y)) - Light(picture.At(x - 1, y))));
+        step += hardest;
+        contrast += std::abs(Light(picture.At(160, y)) - Light(picture.At(0, y)));
+    }
+    EXPECT_GT(contrast, 40 * 100);
+    EXPECT_LT(step, 0.6f * float(contrast));
 }
 
 TEST(Pictures, CanBeCapturedWhileTheSceneGoesOn) {
