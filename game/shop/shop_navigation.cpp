@@ -15,6 +15,10 @@ COMPONENT(Map_PremiumShop_NoRubiesWindow)
 
 using Sections = PremiumShopSections;
 
+namespace {
+bool IsPortraitWindow() { return Renderer::Height() > Renderer::Width(); }
+}
+
 void Map_PremiumShop_BotNavigation_Button::Init(std::function<void(Sections)> onPress, bool free, bool isNew) {
     OnPress = std::move(onPress);
     markerFree->SetActive(free);
@@ -127,16 +131,19 @@ Sections PremiumShopScrollSystem::Seen() const {
     return seen;
 }
 
+void PremiumShopScrollSystem::OnEnabled() { _isUpright = IsPortraitWindow(); }
+
 void PremiumShopScrollSystem::OnFrame() {
+    const bool wasUpright = std::exchange(_isUpright, IsPortraitWindow());
+    if (wasUpright != _isUpright) return ScrollToIndex(Seen()); // all tiles are about to move
     if (!_isMovedByPlayer || std::exchange(_offset, scrollRect->Offset()) == scrollRect->Offset()) return;
     _bar->Section_OnPressWithoutAciton(Seen());
 }
 
 void ScalerForPremiumShop::OnLateFrame() {
     const Vec2 room{rectTransformInfo->Width(), rectTransformInfo->Height()};
-    const bool isUpright = Renderer::Height() > Renderer::Width();
     const float scale =
-        isUpright ? std::max(_minS, std::min(room.x / _uprightPage.x, room.y / _uprightPage.y)) : std::clamp(room.y * _coef, _minS, _maxS);
+        IsPortraitWindow() ? std::max(_minS, std::min(room.x / _uprightPage.x, room.y / _uprightPage.y)) : std::clamp(room.y * _coef, _minS, _maxS);
     rectTransformChanged->Enlarge(scale);
     rectTransformChanged->offset.x = std::floor(room.x * (1 - 1 / scale) / 2);
 }

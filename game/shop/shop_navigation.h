@@ -66,6 +66,7 @@ public:
     FIELDS_OF(ScrollSystemOld, arrayGroupRectTransforms, margin, seenAt)
 
 protected:
+    void OnEnabled() override;
     void OnFrame() override;
 
 private:
@@ -80,7 +81,7 @@ private:
     float seenAt = 400; ///< the section this far from the left edge of the visible area counts as in view
     Ref<Map_PremiumShop_BotNavigation> _bar;
     RoutineHandle _scrolling;
-    bool _isMovedByPlayer = false;
+    bool _isMovedByPlayer = false, _isUpright = false;
     float _offset = 0;
 };
 
