@@ -8,6 +8,7 @@
 #include "game/contracts/items.h"
 #include "game/contracts/pool_keys.h"
 #include "game/data/equipment_slot.h"
+#include "game/level/destructibles/destruct_object.h"
 #include "game/level/test_level.h"
 
 #include <benchmark/benchmark.h>
@@ -51,6 +52,8 @@ void FightOf40Cars(benchmark::State& state) {
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // keeps every car in the fight
         if (Body* body = actor->Rigidbody()) cars.push_back(body);
     }
+    // Cars would knock these away and so destroy shapes that the plain world shares.
+    for (ObjectOnCollision* loose : Scenes::FindAll<ObjectOnCollision>()) loose->Object().Destroy();
     PhysicsWorld::Get().SyncTransforms();
     PlainBullet plain(cars);
 
