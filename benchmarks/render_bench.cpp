@@ -138,10 +138,10 @@ void DrawMenu(benchmark::State& state, const char* scene, const char* script) {
 MENU(Map, "map_v3", "");
 MENU(Settings, "map_v3", "press BtnSetting");
 MENU(Missions, "map_v3", "press BtnWeeklyMissions");
-MENU(Cinema, "map_v3", "press BtnCinema");
-MENU(Library, "map_v3", "press BtnLibrary");
+MENU(Library, "library", "");
 MENU(Shop, "map_v3", "press BtnPremiumShop");
 MENU(Garage, "garage_v6", "");
 MENU(LaunchPad, "launchPad_v1", "");
 MENU(Lobby, "arenaLobby_scene", "");
+MENU(Cinema, "map_v3", "cheat Open Cinema; press BtnCinema");
 }
