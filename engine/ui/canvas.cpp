@@ -88,7 +88,7 @@ struct Search {
 /// Values that a widget inherits from its parents during layout.
 struct Canvas::LayoutContext {
     Affine transform;
-    float growth; // factor by which the parents are enlarged in a portrait window
+    float growth; // factor by which the parents are enlarged, without animations
     float width, height;
     float coveredLeft, coveredRight; // canvas units that a notch covers at each side
     float opacity;

@@ -1,4 +1,4 @@
-#include "game/ui/upright_place.h"
+#include "engine/ui/upright_place.h"
 
 #include "engine/render/renderer.h"
 #include "engine/ui/text_widget.h"
