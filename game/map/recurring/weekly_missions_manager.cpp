@@ -197,6 +197,7 @@ std::vector<Reward> Take(int index) {
 }
 
 void TakeAll() {
+    for (int i = 0; i < int(Progress::weeklyMission().Missions.size()); ++i) TakeMission(i);
     if (!IsExistReward()) return;
     for (int i = 0; i <= int(WeeklyMissionsConfig::Instance().RewardsLine.size()); ++i) Take(i);
 }

@@ -171,7 +171,8 @@ TEST_F(Recurring, RewardsThatWereLeftAreGivenWhenTheWeekIsOver) {
     }
     EXPECT_FALSE(Progress::cars().IsBuyedCarFromId(prize));
 
-    Week().PointsCurrent = config.WeeklyMission_Points;
+    Week().PointsCurrent = config.WeeklyMission_Points - 1;
+    Week().Missions[0]->Compleate = true; // its points make up for the missing one
     AdvanceHours(7 * 24);
     ServiceHooks::Get().onCheckWeek();
     EXPECT_EQ(boxes(), before + 2 + config.RewardsLine.size());
