@@ -66,10 +66,7 @@ public:
         SDL_GL_DeleteContext(_context);
         if (_ownsWindow) SDL_DestroyWindow(_window);
         _window = nullptr;
-        _picture = {};
-        _jagged = {};
-        _otherPicture = {};
-        _otherJagged = {};
+        _pictures = {};
         _multisampled = {};
         _targetSurface = {};
         _sample = {};
@@ -104,14 +101,15 @@ public:
     void DrawScene(const Camera& camera, int w, int h, const std::optional<Rect>& part = {}) {
         const bool isSmoothed = _isSoftware && !_isFullQuality; // much faster than anti-aliasing, so even slow computers keep smooth edges
         const bool isAntiAliased = !isSmoothed && _quality.IsAntiAliased();
-        _picture.Resize(w, h);
+        auto& [smooth, jagged] = _pictures[_isRefined];
+        smooth.Resize(w, h);
         _gpuTimer.Begin();
-        if (isAntiAliased) _multisampled.BeginMultisampled(w, h, _picture.color);
-        if (isSmoothed) _jagged.Resize(w, h);
-        const Surface& drawn = isAntiAliased ? _multisampled : isSmoothed ? _jagged : _picture;
+        if (isAntiAliased) _multisampled.BeginMultisampled(w, h, smooth.color);
+        if (isSmoothed) jagged.Resize(w, h);
+        const Surface& drawn = isAntiAliased ? _multisampled : isSmoothed ? jagged : smooth;
         painter.Draw(camera, drawn.framebuffer, w, h, false, part);
-        if (isAntiAliased) _multisampled.EndMultisampled(_picture.framebuffer);
-        if (isSmoothed) painter.Smooth(_jagged.color, _picture.framebuffer, w, h, part);
+        if (isAntiAliased) _multisampled.EndMultisampled(smooth.framebuffer);
+        if (isSmoothed) painter.Smooth(jagged.color, smooth.framebuffer, w, h, part);
         _gpuTimer.End();
     }
 
@@ -130,11 +128,7 @@ public:
         // Returns if the window shows this frame already. With an effect, every frame differs, since its grain moves.
         if (_isUnchanged && !refines && !mustShow && !hasEffect && !isCaptureRequested) return;
         mustShow = hasEffect;
-        if (const bool isRefined = refines || (_isRefined && isCalm); isRefined != _isRefined) {
-            _isRefined = isRefined;
-            std::swap(_picture, _otherPicture);
-            std::swap(_jagged, _otherJagged);
-        }
+        _isRefined = refines || (_isRefined && isCalm);
         if (camera) {
             if (refines) { // there is time now for full resolution: from here on, only what changes is drawn
                 RenderList::Get().Build(*camera);
@@ -261,7 +255,8 @@ private:
         if (!std::exchange(isCovered, false) && !wantsPixels) _coveredSince = Time::RealNow();
         if (std::exchange(_isEmpty, !camera) != !camera) mustShow = true;
         if (!camera) return true;
-        const bool isSameSize = _picture.width == (_isRefined ? width : w) && _picture.height == (_isRefined ? height : h);
+        const Surface& last = _pictures[_isRefined].smooth;
+        const bool isSameSize = last.width == (_isRefined ? width : w) && last.height == (_isRefined ? height : h);
         const bool isSame = isSameSize && camera == _lastCamera;
         _lastCamera = camera;
         if (isSame && Time::RealNow() - _coveredSince > 1 && !std::exchange(isChanged, false)) return true;
@@ -273,8 +268,9 @@ private:
 
     /// Copies the scene's image to the window, with the camera's effect.
     void Finish(const Camera& camera) {
-        if (camera.effect || _mustPaint) painter.Present(camera.effect.value_or(PostProcessing()), _picture.color, width, height);
-        else _picture.CopyTo(0, width, height);
+        const Surface& scene = _pictures[_isRefined].smooth;
+        if (camera.effect || _mustPaint) painter.Present(camera.effect.value_or(PostProcessing()), scene.color, width, height);
+        else scene.CopyTo(0, width, height);
     }
 
     SDL_Window* _window = nullptr;
@@ -293,8 +289,11 @@ private:
     Ref<Camera> _lastCamera;
     bool _isEmpty = false; // there is no camera
     std::chrono::steady_clock::time_point _lastShown;
-    Surface _picture, _jagged, _multisampled, _targetSurface, _sample;
-    Surface _otherPicture, _otherJagged; // for the resolution that isn't in use, full or lower, since making new ones is slow
+    struct Picture {
+        Surface smooth, jagged; // `jagged`: before its edges are smoothed
+    };
+    std::array<Picture, 2> _pictures; // the scene's image, [1] in full resolution; both are kept, since making new ones is slow
+    Surface _multisampled, _targetSurface, _sample;
 };
 
 RenderTarget::RenderTarget(int width, int height, bool isTransparent, bool hasMipmaps)
