@@ -56,6 +56,12 @@ Vec3 Camera::WorldToScreen(Vec3 point) const {
     return {(local.x * f / Aspect() / z + 1) / 2 * width, (local.y * f / z + 1) / 2 * height, local.z};
 }
 
+Rect Camera::AreaOnScreen(Vec3 center, Vec2 halfSize) const {
+    const Vec3 half = GetTransform().Right() * halfSize.x + GetTransform().Up() * halfSize.y;
+    const Vec3 from = WorldToScreen(center - half), to = WorldToScreen(center + half);
+    return {from.x, from.y, to.x - from.x, to.y - from.y};
+}
+
 ScreenRay Camera::ScreenToRay(Vec2 pixel) const {
     const float width = float(std::max(1, Renderer::Width())), height = float(std::max(1, Renderer::Height()));
     const float t = std::tan(FieldOfView() * DegToRad / 2);

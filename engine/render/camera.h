@@ -43,6 +43,8 @@ public:
 
     /// Returns x and y in pixels from the lower left corner of the image; z is the view depth, negative behind the camera.
     Vec3 WorldToScreen(Vec3 point) const;
+    /// Returns the part of the image, in pixels, that something flat takes up if it faces the camera. `halfSize` is in units.
+    Rect AreaOnScreen(Vec3 center, Vec2 halfSize) const;
     ScreenRay ScreenToRay(Vec2 pixel) const;
     /// The point on the ground plane (height 0) at the center of the image, or a point ahead if the camera doesn't look down.
     Vec3 PointOnGround() const;

@@ -21,13 +21,6 @@ std::vector<HidesWorldTexts*>& Panels() {
     return panels;
 }
 
-/// Returns the part of the screen, in pixels, that something flat takes up if it faces the camera.
-Rect OnScreen(const Camera& camera, Vec3 center, Vec2 halfSize) {
-    const Vec3 at = camera.WorldToScreen(center);
-    const Vec2 half = halfSize * (float(Renderer::Height()) / (2 * std::max(at.z, 0.1f) * std::tan(camera.FieldOfView() / 2 * DegToRad)));
-    return {at.x - half.x, at.y - half.y, 2 * half.x, 2 * half.y};
-}
-
 /// Returns 1 if the rectangles don't touch, and 0 once they overlap by a third of the smaller one's width and height. Changes gradually
 /// in between.
 float OpacityBeside(const Rect& shape, const Rect& other) {
@@ -68,7 +61,7 @@ float OpacityOf(const Camera& camera, Vec3 center, Vec2 halfSize) {
     constexpr Vec2 Subject = {0.9f, 1}; // half the size of a car on the screen, in units
     const float opacity = HidesWorldTexts::OpacityBehind(camera, center, halfSize);
     if (opacity <= 0 || !camera.Subject()) return opacity;
-    return opacity * OpacityBeside(OnScreen(camera, center, halfSize), OnScreen(camera, camera.Subject()->Position(), Subject));
+    return opacity * OpacityBeside(camera.AreaOnScreen(center, halfSize), camera.AreaOnScreen(camera.Subject()->Position(), Subject));
 }
 
 void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
@@ -112,7 +105,7 @@ void DrawAll(RenderList& list, const Camera& camera) {
 
 float HidesWorldTexts::OpacityBehind(const Camera& camera, Vec3 center, Vec2 halfSize) {
     if (Panels().empty()) return 1;
-    const Rect shape = OnScreen(camera, center, halfSize);
+    const Rect shape = camera.AreaOnScreen(center, halfSize);
     float opacity = 1;
     for (const HidesWorldTexts* panel : Panels()) {
         const Widget& widget = *panel->_widget;
@@ -139,7 +132,7 @@ Rect WorldText::AreaOnScreen(const Camera& camera) const {
     const Transform& eye = camera.GetTransform();
     const float unit = size * GetTransform().Scale().y, width = unit * ForEachGlyph(*this, [](uint32_t, float) {});
     const Vec3 center = GetTransform().Position() + eye.Right() * (shift.x - width * float(align) / 2) + eye.Up() * shift.y;
-    return OnScreen(camera, center, {(width + unit / 2) / 2, unit / 2});
+    return camera.AreaOnScreen(center, {(width + unit / 2) / 2, unit / 2});
 }
 bool WorldText::Animate(AnimatedProperty property, AnimatedValue& value) {
     switch (property) {

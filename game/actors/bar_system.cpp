@@ -108,7 +108,10 @@ struct BarDrawing {
         std::vector<Part> parts;
         const Vec3 player = (camera.Subject() ? *camera.Subject() : camera.GetTransform()).Position();
         for (const BarSystem* bar : Bars()) {
-            if (bar->IsVisible()) parts.push_back({bar, nullptr, AreaOnScreen(*bar, camera), Always});
+            if (bar->IsVisible()) {
+                const Vec2 half = Vec2{bar->width, bar->height} * (bar->_size / 2);
+                parts.push_back({bar, nullptr, camera.AreaOnScreen(CenterOf(*bar, camera.GetTransform()), half), Always});
+            }
             if (!bar->texts || !bar->texts->IsActive()) continue;
             const float distance = bar->_isPlayers ? Always : Distance(player, bar->GetTransform().Position());
             for (WorldText* text : bar->texts->GetAllInChildren<WorldText>())
@@ -127,13 +130,6 @@ struct BarDrawing {
     /// Returns the bar's center. The lower edge stays in place while the bar is enlarged.
     static Vec3 CenterOf(const BarSystem& bar, const Transform& eye) {
         return bar.GetTransform().Position() + eye.Right() * bar._shift.x + eye.Up() * (bar._shift.y + (bar._size - 1) * bar.height / 2);
-    }
-    /// Returns the part of the screen, in pixels, that the bar takes up without its texts.
-    static Rect AreaOnScreen(const BarSystem& bar, const Camera& camera) {
-        const Transform& eye = camera.GetTransform();
-        const Vec3 center = CenterOf(bar, eye), half = (eye.Right() * bar.width + eye.Up() * bar.height) * (bar._size / 2);
-        const Vec3 from = camera.WorldToScreen(center - half), to = camera.WorldToScreen(center + half);
-        return {from.x, from.y, to.x - from.x, to.y - from.y};
     }
     /// The player's bar flashes amber while few hit points are left. Red bars are those of enemies.
     static bool IsFlashing(const BarSystem& bar) {

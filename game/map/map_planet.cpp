@@ -58,9 +58,7 @@ std::optional<Rect> Map_Level_Item::FocusPlace() const {
     const Vec3 up = (Top() - GetTransform().Position()).Normalized(), view = (camera->GetTransform().Position() - Top()).Normalized();
     if (Dot(up, view) < 0.35f) return {};
     constexpr float Height = 0.2f, Radius = 0.65f; // of the disc
-    const Vec3 top = Top() + up * Height, center = camera->WorldToScreen(top);
-    const float radius = camera->WorldToScreen(top + camera->GetTransform().Rotation() * Vec3::Right() * Radius).x - center.x;
-    return Rect{center.x - radius, center.y - radius, 2 * radius, 2 * radius};
+    return camera->AreaOnScreen(Top() + up * Height, {Radius, Radius});
 }
 
 void Map_Level_Item::SetRocketPart() {
