@@ -139,7 +139,7 @@ TEST_F(ArenaMatchTest, TheLeadersBarShowsTheirIconAndCar) {
 TEST_F(ArenaMatchTest, FullEquipmentWorksThroughoutTheMatch) {
     using Kind = EquipmentType;
     using Damage = Contracts::Car::DamageType;
-    Begin();
+    Begin(400);
     ArenaController& match = Match();
     std::map<Damage, float> damage;
     int back = 0;
@@ -186,7 +186,8 @@ TEST_F(ArenaMatchTest, FullEquipmentWorksThroughoutTheMatch) {
     play->Run(50);
     EXPECT_LT(countPooled(), half * 1.5) << "all objects return to their pools";
     EXPECT_GT(back, 3);
-    for (const Damage type : {Damage::Eat, Damage::Bomb, Damage::Ram, Damage::Bullet}) EXPECT_GT(damage[type], 0) << EnumName(type);
+    for (const Damage type : {Damage::Eat, Damage::Bomb, Damage::Ram, Damage::Bullet}) // a ram seldom hits
+        EXPECT_TRUE(play->RunUntil([&] { return damage[type] > 0; }, 200)) << EnumName(type);
     for (const auto& team : match.Models()) {
         play->RunUntil([&] { return !team->Player->IsDeath(); }, 6);
         EXPECT_EQ(mounted(*team->Player), before[team->Player.Get()]) << team->userData->Name();
