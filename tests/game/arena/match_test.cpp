@@ -346,13 +346,14 @@ TEST_F(ArenaMatchTest, TheArrowDoesntCoverTheNumbersBesideTheBars) {
 
 TEST_F(ArenaMatchTest, NoEffectsOfTheFightRemainOnTheStands) {
     play->Open("2_203"); // at night, with the cars' lights on
-    Begin(1);
+    Begin(3);
     ArenaController& match = Match();
     Car_Player& wreck = *match.Models().back()->Player;
     BasePlayerModel model(nullptr, wreck.Team());
     constexpr EquipmentData Drills{EquipmentType::Ram, 4, 1};
     model.SetSlots({std::make_shared<EquipmentSlot>(0, Drills.type, true, Drills)});
     wreck.ReInitEquipments(model);
+    play->Run(1.5f); // until the drills have taken the place of another ram
     wreck.KillCompletely();
     match.Models().front()->Player->Shock(5, 0);
     play->Frames(10);
