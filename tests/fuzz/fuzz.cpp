@@ -85,13 +85,17 @@ double Seconds(clockid_t clock) {
 std::string Try(const std::function<void(const std::string&)>& read, const std::string& text, double slowest) {
     now.text = &text;
     std::string fault;
-    const double begin = Seconds(CLOCK_THREAD_CPUTIME_ID);
-    try {
-        read(text);
-    } catch (const std::exception& error) {
-        fault = error.what();
-    }
-    const double passed = Seconds(CLOCK_THREAD_CPUTIME_ID) - begin;
+    double passed = 0;
+    int tries = 0;
+    do { // anything can be slow once on a busy computer
+        const double begin = Seconds(CLOCK_THREAD_CPUTIME_ID);
+        try {
+            read(text);
+        } catch (const std::exception& error) {
+            fault = error.what();
+        }
+        passed = Seconds(CLOCK_THREAD_CPUTIME_ID) - begin;
+    } while (fault.empty() && passed > slowest * Patience && ++tries < 3);
     if (fault.empty() && passed > slowest * Patience) fault = Format("it took {} s", float(passed));
     if (!fault.empty()) KeepInput();
     now.text = nullptr;

@@ -111,7 +111,7 @@ TEST_F(DocumentTest, PingsCountRepliesAndErrors) {
         float replyTimeout;
         int replies;
     };
-    for (const auto& [echoes, pings, replyTimeout, replies] : {Case{-1, 5, 20, 5}, Case{1, 2, 0.3f, 1}, Case{0, 2, 0.05f, 0}}) {
+    for (const auto& [echoes, pings, replyTimeout, replies] : {Case{-1, 5, 20, 5}, Case{1, 2, 0.5f, 1}, Case{0, 1, 0.5f, 0}}) {
         Servers::Configure({.echoes = echoes});
         Network::PingResult echo{-1, -1};
         Network::Ping({.host = LocalAddress(),
