@@ -13,6 +13,7 @@
 #include <chrono>
 #include <csignal>
 #include <fstream>
+#include <pwd.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <thread>
@@ -288,6 +289,7 @@ TEST(Store, ASavedGameThatAppearsWhilePlayingIsNotOverwritten) {
 }
 
 TEST(Store, FindsTheCacheFolderWithoutEnvironmentVariables) {
+    if (!::getpwuid(::getuid())) GTEST_SKIP() << "in this container, the user has no home folder";
     const char* home = std::getenv("HOME");
     const std::string before = home ? home : "";
     for (const char* name : {"AUTOVORE_HOME", "HOME"}) unsetenv(name);
